@@ -42,7 +42,6 @@ public sealed class Auctions : RoleFeature
 
     public Dictionary<long, AuctionItem> favAuctionItems { get; private set; } = [];
 
-    /// <summary>True if a favourite can be bought now.</summary>
     public bool IsFavouriteForSale => favAuctionItems.Values.Any(static item => item.canBuyTime <= UtilTools.tick);
 
     public int auctionStallNum => Role.IntOf(ObjPropDefine.PropAuctionStallNum, 0);
@@ -51,7 +50,7 @@ public sealed class Auctions : RoleFeature
     public (int Gold, int Bound) Income =>
         (Role.IntOf(ObjPropDefine.PropAuctionProfit, 0), Role.IntOf(ObjPropDefine.PropAuctionBingdingProfit, 0));
 
-    /// <summary>The first offer of the requested page, and its range of trade categories.</summary>
+    /// <summary>The last requested page: the index of its first offer, from 0, and its range of trade categories.</summary>
     public (int First, long From, long To) LastList { get; private set; }
 
     public Listeners<List<AuctionItem>> OffersReceived { get; } = new();
@@ -63,7 +62,7 @@ public sealed class Auctions : RoleFeature
     public Listeners<Dictionary<int, AuctionItem>> OwnOffersReceived { get; } = new();
     public Listeners<List<AuctionResult>> HistoryReceived { get; } = new();
 
-    /// <summary>Raised when an action, such as a purchase, has succeeded or its items are gone. Its window can close then.</summary>
+    /// <summary>Raised when the dialog for an action, such as a purchase, can close: after a success, and when items are missing.</summary>
     public Listeners<MessageDefine.SC_AUCTION> Done { get; } = new();
 
     public override void OnEnter()
@@ -239,7 +238,7 @@ public sealed class Auctions : RoleFeature
                 _ => "AuctionResult00_6",
             });
 
-        // The lists are out of date after a success, and when the items are gone.
+        // The lists are out of date after a success, and when items are missing.
         bool isGone = result is EM_AUCTION_RESULT_SUCCEED or EM_AUCTION_RESULT_LACK_ITEM or EM_AUCTION_RESULT_LACK_ITEM_NUM;
         if (subMessage is SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_FAVORITE_RESULT or SM_SC_AUCTION_DEL_FAVORITE_RESULT)
         {

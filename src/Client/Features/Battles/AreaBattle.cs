@@ -58,14 +58,14 @@ public sealed class AreaBattle : BattleFeature
 
     protected override int Doors => 2;
 
-    /// <summary>The beasts that are awake. If there are none, the places where they return.</summary>
+    /// <summary>The places of the living beasts, or of all beasts if none is alive.</summary>
     protected override IEnumerable<Vector3> Goals
     {
         get
         {
             BattleBuilding[] rows = [.. TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []],
-                awake = [.. rows.Where(row => AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true)];
-            return (awake.Length > 0 ? awake : rows).Select(PositionOf);
+                alive = [.. rows.Where(row => AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true)];
+            return (alive.Length > 0 ? alive : rows).Select(PositionOf);
         }
     }
 

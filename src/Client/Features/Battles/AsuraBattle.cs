@@ -23,7 +23,7 @@ public sealed class AsuraBattle : BattleFeature
     /// <summary>The beast leaves when the battle has this much time left.</summary>
     public const int BeastSeconds = 900;
 
-    private const int MaxRanks = 10;
+    private const int RankListLength = 10;
 
     /// <summary>The configuration has the end time of each battle, such as "AsuraEndTime1".</summary>
     private const int BattlesPerDay = 3;
@@ -202,7 +202,7 @@ public sealed class AsuraBattle : BattleFeature
     private static List<AsuraRankDetailInfo> ReadFighters(MessageValues message) =>
         [.. message.List(() => new AsuraRankDetailInfo(message.Int(), message.WideText(), message.Int(), message.Int(), message.Int(),
             message.Int())).Take(
-            MaxRanks)];
+            RankListLength)];
 
     private void OnSettlement(MessageValues message)
     {
