@@ -21,8 +21,8 @@ public enum ResourceUpdateMethod
 }
 
 /// <summary>
-/// The settings of the running program. They are filled at launch: first from the profile (Config.Profile.cs), then from the documents
-/// (Config.Documents.cs). The paths of assets are in Config.Assets.cs, the values saved on this device in Config.Device.cs.
+/// The settings of the running program, and some of its state. The settings are read at launch: first the profile (Config.Profile.cs), then
+/// the documents (Config.Documents.cs). The paths of assets are in Config.Assets.cs, the values saved on this device in Config.Device.cs.
 /// </summary>
 public static partial class Config
 {

@@ -7,7 +7,7 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Shows the progress of the content download, and gives the award for it. Minimised, only a button with the progress remains.
+/// Shows the progress of the content download, and gives the award for it. Minimised, only a small button remains.
 /// </summary>
 public sealed class DownloadPanel : PanelLogic
 {
