@@ -40,7 +40,7 @@ public abstract class QuerySock
 
     public int GetRemotePort() => _remoteEndPoint?.Port ?? 0;
 
-    /// <summary>Starts to connect. False while connecting or connected. An empty address means the last one.</summary>
+    /// <summary>Starts to connect. False while connecting or connected. An empty address means the last address and port.</summary>
     public bool Connect(string addr, int port)
     {
         if (_state is SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED)
@@ -71,7 +71,7 @@ public abstract class QuerySock
 
     protected abstract void HandleConnectFailed();
 
-    /// <summary>Called when the connection has ended or failed, after the last data.</summary>
+    /// <summary>Called after the last data, when an established connection ends without <see cref="Disconnect"/>.</summary>
     protected virtual void HandleClosed() { }
 
     /// <summary>

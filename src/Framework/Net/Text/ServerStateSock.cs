@@ -9,7 +9,7 @@ using Orrin.Framework.Net.Transport;
 
 namespace Orrin.Framework.Net.Text;
 
-/// <summary>Requests the state of a server, which is a list of texts.</summary>
+/// <summary>Requests the states of servers. The response is a list of texts.</summary>
 public class ServerStateSock(
     Action<ServerStateSock> onConnected, Action<ServerStateSock> onConnectFailed, Action<ServerStateSock, List<string>> onRecieveData)
     : QuerySock

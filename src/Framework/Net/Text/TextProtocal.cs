@@ -5,12 +5,12 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net.Text;
 
 /// <summary>
-/// Values as a line of text, separated by blanks. Numbers are written as they are, other values begin with <c>$</c> (text), <c>#</c> (wide
-/// text) or <c>*</c> (bytes). Wide texts are read back as ordinary ones. Any other token is also read as a text.
+/// Values as a line of text, separated by blanks. Numbers have no prefix, other values begin with <c>$</c> (text), <c>#</c> (wide text) or
+/// <c>*</c> (bytes). Wide texts are read back as ordinary ones. Any other token is also read as a text.
 /// </summary>
 public static class TextProtocal
 {
-    private const int MaxIntLength = 9;
+    private const int MaxInt32Characters = 9;
 
     /// <summary>False if a value's type has no text form. The line then ends before it.</summary>
     public static bool EncodeMessage(ValueList msg, out string ret)
@@ -75,7 +75,7 @@ public static class TextProtocal
         }
         if (!long.TryParse(token, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long number))
             return false;
-        if (token.Length <= MaxIntLength)
+        if (token.Length <= MaxInt32Characters)
             values.AddInt32((int)number);
         else
             values.AddInt64(number);

@@ -39,7 +39,7 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
     /// <summary>The buffer of a direction is full from this number of bytes on.</summary>
     private const int MaxPendingBytes = 4 << 20;
 
-    /// <summary>How long a closed connection still sends buffered data.</summary>
+    /// <summary>The maximum time for sending buffered data after <see cref="Close"/>.</summary>
     private static readonly TimeSpan s_lingerTime = TimeSpan.FromSeconds(1);
 
     private static readonly PipeOptions s_options =
@@ -78,7 +78,7 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         _ = Task.Run(RunAsync);
     }
 
-    /// <summary>Sends a message as a frame. False without a connection, or if the buffer is full, which closes it.</summary>
+    /// <summary>Sends a message as a frame. False without a connection, or if a full buffer has closed the connection.</summary>
     public bool Send(ReadOnlySpan<byte> message)
     {
         lock (_lock)

@@ -8,8 +8,8 @@ public static class BlockLZ
 {
     private const int CompressedFlag = 1;
     private const int LongHeaderFlag = 2;
-    private const int HashSize = 4096;
-    private const int MinMatch = 3;
+    private const int HashTableSize = 4096;
+    private const int MinMatchLength = 3;
 
     /// <summary>The compressor stores the end of every block as plain bytes.</summary>
     private const int TailLength = 10;
@@ -87,7 +87,7 @@ public static class BlockLZ
     /// <summary>Level 1: a match refers to a hash table that both sides build from the decompressed bytes.</summary>
     private static void DecompressLevel1(ReadOnlySpan<byte> data, Span<byte> output)
     {
-        Span<int> positions = stackalloc int[HashSize];
+        Span<int> positions = stackalloc int[HashTableSize];
         uint control = EmptyControlWord;
         int read = 0, written = 0, hashed = 0;
 
@@ -104,7 +104,7 @@ public static class BlockLZ
                     return;
                 }
                 output[written++] = data[read++];
-                for (; hashed <= written - MinMatch; hashed++)
+                for (; hashed <= written - MinMatchLength; hashed++)
                     positions[Hash(output, hashed)] = hashed;
             }
             else
@@ -128,7 +128,7 @@ public static class BlockLZ
     private static int Hash(ReadOnlySpan<byte> output, int index)
     {
         int bytes = output[index] | output[index + 1] << 8 | output[index + 2] << 16;
-        return (bytes >> 12 ^ bytes) & (HashSize - 1);
+        return (bytes >> 12 ^ bytes) & (HashTableSize - 1);
     }
 
     private static uint ReadControlWord(ReadOnlySpan<byte> data, ref int read)
@@ -141,7 +141,7 @@ public static class BlockLZ
     /// <summary>A match may overlap its own output, which repeats a short pattern.</summary>
     private static void CopyMatch(Span<byte> output, int from, int to, int length)
     {
-        if (from < 0 || from >= to || length < MinMatch || length > output.Length - to)
+        if (from < 0 || from >= to || length < MinMatchLength || length > output.Length - to)
             throw new InvalidDataException("a match lies outside the block");
 
         if (from + length <= to)

@@ -6,8 +6,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net.Messages;
 
 /// <summary>
-/// A message that ends with data for the object model, which reads it from <see cref="LoadAr"/> while the message is being handled.
-/// Afterwards the archive holds another message.
+/// A message that ends with data, which is read from <see cref="LoadAr"/> while the message is being handled. The archive is reused for
+/// the next message.
 /// </summary>
 public abstract class DataMessage<T> : TMessageBase<T>, IReleaseAble where T : IMessage
 {
@@ -21,7 +21,7 @@ public abstract class DataMessage<T> : TMessageBase<T>, IReleaseAble where T : I
 
     public void Release() => LoadAr = null;
 
-    /// <summary>Reads the fields before the data for the object model.</summary>
+    /// <summary>Reads the fields before the data.</summary>
     protected abstract bool LoadHeader(LoadArchive loadAr);
 }
 
@@ -46,7 +46,7 @@ public sealed class MessageServerExitScene : TMessageBase<MessageServerExitScene
     public override bool Load(LoadArchive loadAr) => true;
 }
 
-/// <summary>Properties of the scene. The object model also reads their number.</summary>
+/// <summary>Properties of the scene. The data begins with their number.</summary>
 public sealed class MessageServerSceneProperty : DataMessage<MessageServerSceneProperty>
 {
     protected override bool LoadHeader(LoadArchive loadAr) => true;
@@ -104,7 +104,7 @@ public sealed class MessageServerMutilObjectRemove : TMessageBase<MessageServerM
     public void Release() => Removes.Clear();
 }
 
-/// <summary>Properties of an object, a view, a view's item or the scene. The object model also reads their number.</summary>
+/// <summary>Properties of an object, a view, a view's item or the scene. The data begins with their number.</summary>
 public sealed class MessageServerObjectProperty : DataMessage<MessageServerObjectProperty>
 {
     /// <summary>One of <see cref="EmObjectFlag"/>.</summary>

@@ -9,10 +9,10 @@ namespace Orrin.Framework.Net.Messages;
 /// <summary>Names and types of all properties; other messages refer to them by position.</summary>
 public sealed class MessageServerPropTable : TMessageBase<MessageServerPropTable>
 {
-    /// <summary>The next login sends it back, so that the server knows which table the client has.</summary>
+    /// <summary>Sent with the next login, so that the server knows which table the client has.</summary>
     [NotLogged] public string TableMd5 = "";
 
-    /// <summary>A new list each time: the registry keeps it.</summary>
+    /// <summary>A new list for each message, because it is kept after the message has been handled.</summary>
     public List<PropData> PropList = [];
 
     public override bool Load(LoadArchive loadAr)
@@ -32,7 +32,8 @@ public sealed class MessageServerPropTable : TMessageBase<MessageServerPropTable
     }
 
     /// <summary>
-    /// The MD5 digest of the whole message with its id, decoded as UTF-8. That loses invalid bytes, but equal tables have equal digests.
+    /// The MD5 digest of the whole message with its id. The digest is decoded as UTF-8, which loses invalid bytes, but equal tables still
+    /// have equal digests.
     /// </summary>
     internal static string DigestOf(LoadArchive loadAr)
         => Encoding.UTF8.GetString(MD5.HashData(loadAr.GetData().AsSpan(0, loadAr.GetLength())));
