@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// A piece of equipment. The table has each piece once, with the quality "0" in its id. The game uses copies, which also hold the server's
-/// data of a single piece. The file only has the id and the picture.
+/// A piece of equipment. The table has each piece once, with the quality "0" in its id. A copy of the row can also hold the server's data
+/// of a single piece. The file only has the id and the picture.
 /// </summary>
 public class EquipItemInfo : ItemInfo
 {
@@ -23,7 +23,7 @@ public class EquipItemInfo : ItemInfo
     /// <summary>The careers that may wear it, a digit for each.</summary>
     public int iClasslimit { get; set; }
 
-    /// <summary>The number of the base attributes; a thousand is added for each step of quality.</summary>
+    /// <summary>The key of the base attributes, to which each step of quality adds a thousand.</summary>
     public string strBasePackage { get; set; } = "";
     public int strAddPackage { get; set; }
     public string strStrPackage { get; set; } = "";
@@ -39,12 +39,12 @@ public class EquipItemInfo : ItemInfo
     /// <summary>Derives the career, the slot and the level from the digits of the id, and the model from the name of the picture.</summary>
     public override void Init()
     {
-        const int career = 5, slot = 6, level = 7, noQuality = 0, firstSlotType = 100;
+        const int careerDigit = 5, slotDigit = 6, levelDigit = 7, noQuality = 0, itemTypeOffset = 100;
 
-        (int forCareer, int inSlot) = (strID[career] - '0', strID[slot] - '0');
-        iLimitLevel = TemplateUtilTools.IntParse(strID[level..(level + 2)]);
+        (int forCareer, int inSlot) = (strID[careerDigit] - '0', strID[slotDigit] - '0');
+        iLimitLevel = TemplateUtilTools.IntParse(strID[levelDigit..(levelDigit + 2)]);
         (strScript, BtnList, iMaxAmount, iSellPrice) = ("Equip", "5,3,4", 1, 20 + iLimitLevel);
-        (strEquipType, iItemType, iClasslimit) = (s_slots[inSlot - 1], firstSlotType + inSlot, forCareer == 0 ? 123 : forCareer);
+        (strEquipType, iItemType, iClasslimit) = (s_slots[inSlot - 1], itemTypeOffset + inSlot, forCareer == 0 ? 123 : forCareer);
         (strBasePackage, strAddPackage) = ($"{inSlot}{iLimitLevel:00}{noQuality:0000}", 10001);
         (strMalePhoto, strFemalePhoto) = (strPhoto, strPhoto);
         (strOriMaleModel2, strOriFemaleModel2) = strEquipType switch

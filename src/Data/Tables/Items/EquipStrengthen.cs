@@ -3,7 +3,7 @@ namespace Orrin.Data.Tables;
 /// <summary>The price of strengthening an equipment slot.</summary>
 public class EquipStrengthen : ITemplate<int>
 {
-    /// <summary>The level that the step reaches.</summary>
+    /// <summary>The level that the step reaches without luck.</summary>
     public int ID { get; set; }
     public int Money { get; set; }
 

@@ -14,7 +14,7 @@ public class SoulPosCfgTpl : ITemplate<int>
     /// <summary>How far the slot must be strengthened.</summary>
     public int NeedStrLvl { get; set; }
 
-    /// <summary>The class of the soul from which on the skill can be learned.</summary>
+    /// <summary>The lowest class of soul with which the skill can be learned.</summary>
     public int NeedSoulStep { get; set; }
 
     /// <summary>The item that learning the skill takes, as "id:count".</summary>

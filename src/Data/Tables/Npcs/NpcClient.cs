@@ -29,11 +29,11 @@ public class NpcClientTpl : ITemplate<string>
     [KeyOf(typeof(EffectsData))] public string BornEffect { get; set; } = "";
     public int ImmediatelyCreate { get; set; }
 
-    /// <summary>The button that is shown near it. It may begin with a scene's id and ",".</summary>
+    /// <summary>The button that the main window has while the role is near. It may begin with a scene's id and ",".</summary>
     public string ButtonName { get; set; } = "";
     [KeyOf(typeof(BossClientData))] public string ResetBossNpc { get; set; } = "";
 
-    /// <summary>The distance at which the button is shown.</summary>
+    /// <summary>The distance up to which the button is shown, except for some statues.</summary>
     public int CallBtnDis { get; set; }
 
     /// <summary>Any but 0 shows the area that it watches.</summary>
@@ -43,7 +43,7 @@ public class NpcClientTpl : ITemplate<string>
     public string FightPower { get; set; } = "";
     public string Picture { get; set; } = "";
 
-    /// <summary>The nation that it serves; 0 for all.</summary>
+    /// <summary>The nation that may gather it in a battle; 0 for all.</summary>
     public int Nation { get; set; }
 
     /// <summary>These two are for NPCs that look like players.</summary>

@@ -7,7 +7,7 @@ public class NpcTalkTpl : ITemplate<string>
     [Derived] public string[] SpeNpcTalkArr { get; set; } = [];
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string NpcID { get; set; } = "";
 
-    /// <summary>1 also talks unasked, 2 only to players who talk to it, and when the server requests it.</summary>
+    /// <summary>1 also talks unasked, 2 doesn't. It has no effect on NPCs that take turns.</summary>
     public short TalkType { get; set; }
 
     /// <summary>The average interval between two sentences, in seconds.</summary>
