@@ -3,10 +3,9 @@ using Orrin.Client.Quests;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A box that shows one question at a time. Each question gets at most one answer. If a question of the game is replaced by another one, or
-/// its window can't open, it is answered as by a click outside the box. If a lasting question replaces it, or the game closes the box, it
-/// gets no answer. Lasting questions aren't replaced: others wait behind them. <see cref="Interruptions"/> decides when questions of other
-/// players are shown.
+/// A box that shows one question at a time. Each question gets at most one answer. When a question of the game is replaced, a message may
+/// count as confirmed, and a question as refused. Lasting questions aren't replaced: others wait behind them.
+/// <see cref="Interruptions"/> decides when questions of other players are shown.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>
@@ -24,7 +23,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         UIManager.PanelNotOpened += OnPanelNotOpened;
     }
 
-    /// <summary>Whether a question is shown or waiting.</summary>
+    /// <summary>Whether a question is shown, or waits for this box. Those that wait in <see cref="Interruptions"/> don't count.</summary>
     public static bool IsAsking => s_pending.Count > 0 || UIManager.GetPanelScript<TBox>()?.m_promptData != null;
 
     /// <summary>
@@ -39,8 +38,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     protected PromptType? m_promptData { get; private set; }
 
     /// <summary>
-    /// Asks a question. One of the game replaces the current question, unless that is lasting. If the callback of an answer asks it, it
-    /// waits until the callback is done.
+    /// Asks a question. A question of the game replaces the current one, unless that is lasting. A question that is asked while this box
+    /// handles an answer waits until that is done.
     /// </summary>
     public static void Ask(PromptType question)
     {
@@ -72,7 +71,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         PlayOpenAnimation(Need("TweenRoot"));
         ShowNext();
         if (m_promptData is { request: null })
-            _answerableAt = 0; // the player usually expects it, and it hasn't replaced another one
+            _answerableAt = 0; // the player usually expects it
     }
 
     protected override void OnFrame()
@@ -192,7 +191,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         if (s_pending.Remove(question))
         {
             if (s_pending.Count == 0 && !UIManager.HasPanel<TBox>())
-                UIManager.CancelRequests(typeof(TBox).Name); // it would open after a cutscene, without a question
+                UIManager.CancelRequests(typeof(TBox).Name); // it would still open, without a question
         }
         else if (UIManager.GetPanelScript<TBox>() is { } box && box.m_promptData == question)
         {

@@ -1,17 +1,17 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>A countdown before the role enters a zone. It is opened with the zone's name.</summary>
+/// <summary>Announces the zone that the role enters. It is opened with the zone's name.</summary>
 public sealed class SystemHintPrompt : PanelLogic
 {
     private const string TimeCountDownKey = nameof(TimeCountDownKey);
-    private const int Seconds = 3;
+    private const int CountdownSeconds = 3;
 
     protected override void OnOpen(params object?[] showParams)
     {
         if (showParams is not [var zone, ..])
             return;
         var content = Need<Text>("content");
-        TimerManager.AddTimerCount(TimeCountDownKey, Seconds, (remaining, _) =>
+        TimerManager.AddTimerCount(TimeCountDownKey, CountdownSeconds, (remaining, _) =>
         {
             BindTextFormat(content, "TeamZone_EnterHint", zone as string, remaining);
             if (remaining < 1)

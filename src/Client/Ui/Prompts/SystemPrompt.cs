@@ -10,9 +10,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private const string CountDownTimer = "SystemPromptCountDown";
     private const string ButtonTimer = "SyspromtClose";
 
-    /// <summary>
-    /// How many seconds other players usually wait for an answer. Questions with a later deadline are shown for this time, too.
-    /// </summary>
+    /// <summary>How many seconds other players usually wait for an answer.</summary>
     internal const double AnswerSeconds = 60;
 
     /// <summary>The title of questions without one. It isn't shown, since it only says that this is a message.</summary>
@@ -87,7 +85,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// refused when its time is over, even if the player hasn't seen it. A question that isn't urgent also counts as refused after it was
     /// shown for a minute.
     /// </summary>
-    /// <param name="isUrgent">Whether it is also shown during a fight or above a window.</param>
+    /// <param name="isUrgent">Whether it is shown even if the player is busy.</param>
     /// <param name="answerSeconds">For how many seconds an answer is possible.</param>
     /// <param name="isNeeded">The question is removed when this returns false. A scene change doesn't remove it.</param>
     /// <param name="key">
@@ -271,7 +269,6 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     protected override Button? FindYesButton() => _isAtSide ? Need<Button>("sure") : null;
 
-    /// <summary>Escape refuses a question of another player, and confirms a message.</summary>
     protected override Button? FindEscapeButton() => m_promptData is not { request: not null } question ? base.FindEscapeButton()
         : question.style == PromptType.Style.OK ? Need<Button>("sure") : _btnCancel;
 

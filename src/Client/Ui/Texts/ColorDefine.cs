@@ -1,6 +1,5 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Named colours.</summary>
 public static class ColorDefine
 {
     public static readonly Color Black = new(0, 0, 0);

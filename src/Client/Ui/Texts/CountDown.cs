@@ -26,7 +26,6 @@ public sealed class CountDown : Component
     public static void Until(Text text, long time, Func<int, string>? format = null, Action? onEnd = null) =>
         Begin(text, () => time - UtilTools.tick, format, onEnd);
 
-    /// <summary>Stops counting, because the text is used for something else.</summary>
     public static void Stop(Text text)
     {
         if (text.Node.GetComponent<CountDown>() is { } countDown)

@@ -20,7 +20,6 @@ public static class IconAtlases
     /// <summary>Starts to load them in the background before the first window needs them.</summary>
     public static void Prepare(Bundles bundles) => bundles.PrepareBuiltIn(IconsName, FacesName);
 
-    /// <summary>The sprite with this name, for pictures inside a text.</summary>
     [LiveResult]
     public static Sprite? FindPicture(string name) => Faces?.Find(name).OrNull() ?? Icons?.Find(name).OrNull();
 
