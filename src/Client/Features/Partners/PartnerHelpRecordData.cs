@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The slots for helping partners, from 1.</summary>
+/// <summary>The slots for helping partners, numbered from 1.</summary>
 public sealed class PartnerHelpRecordData()
     : RowRecordData<int, PartnerHelpRecordItem>(DataViewRecordNameDefine.PartnerHelpRecord, cols: 4, static row => row.GetInt32(0))
 {

@@ -17,7 +17,7 @@ public sealed class PartnerRecordDate()
     /// <summary>The index of the partner to whom a token belongs; the number of partners if there is none.</summary>
     public int GetPartnerRecordIndex(string itemID) => datas.Values.TakeWhile(partner => partner.GetTpl()?.activeItemID != itemID).Count();
 
-    /// <summary>Whether a partner is free to help.</summary>
+    /// <summary>Whether a partner can fill a free slot for helpers.</summary>
     /// <param name="count">The number of free slots.</param>
     public bool GetCanHelpPartner(int count) => count > 0 && datas.Values.Any(IsFree);
 

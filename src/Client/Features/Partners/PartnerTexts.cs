@@ -76,7 +76,7 @@ public static class PartnerTexts
         ? ShowSkillDesForPrincess(TextManager.GetString("Des" + skill)!, level)
         : UtilTools.SkillDesc("Des" + skill, $"{skill}_{level}");
 
-    /// <summary>The effect of the only skill that also depends on the player's level.</summary>
+    /// <summary>The text of a skill whose effect also depends on the player's level.</summary>
     public static string ShowSkillDesForPrincess(string uistring, int level)
     {
         if (ObjectManager.mRole is not { } role)

@@ -7,7 +7,6 @@ public sealed class PartnerGiftItem : SubPanelLogic
     /// <summary>Empty for an empty slot.</summary>
     public string giftID { get; private set; } = "";
 
-    /// <param name="isOpen">The slot is open.</param>
     /// <param name="isLocked">The talent stays when the player searches for others.</param>
     /// <param name="canOpen">A higher step of the partner opens the slot.</param>
     /// <param name="onClick">Runs for a slot with a talent. For an empty slot, a notice shows instead.</param>
@@ -32,12 +31,12 @@ public sealed class PartnerGiftItem : SubPanelLogic
     private static readonly Color s_rareColor = Color.FromBytes(0xE0, 0xA6, 0x5A);
 }
 
-/// <summary>A row of talent slots: at least as many as a partner has.</summary>
+/// <summary>A row of talent slots.</summary>
 internal sealed class GiftRow(Node template, Node parent)
 {
     private readonly NodeCopies _cells = new(template, parent);
 
-    /// <summary>Shows a partner's talents as they are.</summary>
+    /// <summary>Shows the talents that a partner has.</summary>
     public void Show(IEnumerable<PartnerGiftRecordItem> gifts, Action<PartnerGiftItem>? onClick) =>
         Show([.. gifts.Select(
             static gift => (gift.id, gift.slotState == PartnerGiftSlotType.UnLock, gift.giftState == PartnerGiftStateType.Lock))], onClick);
