@@ -19,10 +19,10 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 {
     private const string LightningEffect = "EScene_Lightning01";
     private const string StartLightningTimer = "StartLightning";
-    private const string StartLightningDelay = nameof(StartLightningDelay);
+    private const string FlashTimer = nameof(FlashTimer);
     private const string UnlockTimer = "openingSkill";
-    private const string AutoFindRoad = nameof(AutoFindRoad);
-    private const string LeapsRefused = nameof(LeapsRefused);
+    private const string LandingTimer = nameof(LandingTimer);
+    private const string RefusalTimer = nameof(RefusalTimer);
     private const string UnlockEffect = "EUI_Unlock003";
     private const double LightningIntervalSeconds = 5;
     private const double UnlockDelaySeconds = 1;
@@ -36,8 +36,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     private const int DodgeGuideId = 8, EmergencyGuideId = 19;
 
-    /// <summary>The step of the dodge guide that teaches the first leap.</summary>
-    private const int FirstLeapStep = 2;
+    /// <summary>The step of the dodge guide about the sprint that starts a demonstration of leaps.</summary>
+    private const int SprintStep = 2;
 
     /// <summary>The quest that unlocks the first row of <see cref="s_unlockedSkills"/>.</summary>
     private const int FirstTaskId = 309004;
@@ -57,7 +57,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     private GuideStepContainer? _shanbiGuide;
     private GuideStepContainer? _yingJiGuide;
 
-    /// <summary>The leap for which the demonstration is waiting.</summary>
+    /// <summary>The stage of the demonstration that starts when the player clicks the leap button.</summary>
     private QinggongStage _currentStage;
 
     protected internal override void Enter(CRoleObject role, MainMode mode) => role.Get<FirstBattle>().Enter();
@@ -68,7 +68,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         SetCameraButton(true);
     }
 
-    /// <summary>Hides the parts of the main window that the first battle doesn't need.</summary>
+    /// <summary>Prepares the main window for the first battle.</summary>
     public void InitBattleGuide()
     {
         Hide([.. s_hiddenPanels.Select(Need), Need("ride")]);
@@ -94,14 +94,14 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     }
 
     /// <summary>
-    /// Shows the button for the next leap of a demonstration, and a step of the dodge guide about this leap. Players who already know leaps
-    /// only see the step for the first leap, with which they can decline the demonstration.
+    /// Shows the button for the next stage of a demonstration of leaps, and the dodge guide's step about this stage. Players who know leaps
+    /// only see the first of these steps, with which they can decline the demonstration.
     /// </summary>
     public void ShowQGGuide(QinggongStage stage)
     {
         _currentStage = stage;
         int step = (int)stage - 3;
-        bool isKnown = step > FirstLeapStep && !GameSceneManager.bInBattleGuideScene() && FirstBattle.KnowsLeaps;
+        bool isKnown = step > SprintStep && !GameSceneManager.bInBattleGuideScene() && FirstBattle.KnowsLeaps;
         if (!isKnown && (step <= 1 || !ShowGuideStep(ref _shanbiGuide, DodgeGuideId, step, EndLeapGuide)))
             LogSystem.LogWarning($"QingGongStage:{step}");
         ShowSkillPanel(LeapButton, effect: false);
@@ -131,9 +131,9 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     protected internal override void OnLeave()
     {
-        TimerManager.Destroy(AutoFindRoad);
+        TimerManager.Destroy(LandingTimer);
         TimerManager.Destroy(UnlockTimer);
-        TimerManager.Destroy(LeapsRefused);
+        TimerManager.Destroy(RefusalTimer);
         Need("QingGongShow").Active = false;
         EndGuide(ref _shanbiGuide, _shanbiGuide);
         EndGuide(ref _yingJiGuide, _yingJiGuide);
@@ -271,7 +271,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     private void EndLeapGuide(GuideStepContainer step)
     {
         EndGuide(ref _shanbiGuide, step);
-        TimerManager.AddDelayTimer(LeapsRefused, 0, _ =>
+        TimerManager.AddDelayTimer(RefusalTimer, 0, _ =>
         {
             if (!Need("QingGongShow").Active)
                 return;
@@ -301,7 +301,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         if (GameSceneManager.bInBattleGuideScene())
             TaskTipPanel.ShowTaskTip("talk_UI_309015", closed: null, auto: true, delay: 0);
         else
-            TimerManager.AddTimerRepeat(AutoFindRoad, LandingCheckSeconds, _ => ContinueQuest(role, quest));
+            TimerManager.AddTimerRepeat(LandingTimer, LandingCheckSeconds, _ => ContinueQuest(role, quest));
     }
 
     /// <summary>Waits until the role has landed.</summary>
@@ -309,7 +309,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         if (role.IsInAir)
             return;
-        TimerManager.Destroy(AutoFindRoad);
+        TimerManager.Destroy(LandingTimer);
         if (PlayerMainPanel.Get<QuestTracker>() is { } tracker)
             (tracker.fastTaskInfos.GetValueOrDefault($"{quest}") ?? tracker.GetMainTaskInfo())?.OnClick();
     }
@@ -325,7 +325,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         }
         _eSceneLightning01.Position = s_lightningPosition;
         TimerManager.AddTimerRepeat(StartLightningTimer, LightningIntervalSeconds,
-            _ => TimerManager.AddDelayTimer(StartLightningDelay, Random.Shared.Next(1, 4), _ => Flash()));
+            _ => TimerManager.AddDelayTimer(FlashTimer, Random.Shared.Next(1, 4), _ => Flash()));
     }
 
     private void Flash()
@@ -339,7 +339,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     private void StopLightning()
     {
         TimerManager.Destroy(StartLightningTimer);
-        TimerManager.Destroy(StartLightningDelay);
+        TimerManager.Destroy(FlashTimer);
         EffectControl.DestroyEffect(_eSceneLightning01);
         _eSceneLightning01 = null;
     }

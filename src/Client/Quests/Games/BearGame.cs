@@ -8,7 +8,7 @@ namespace Orrin.Client.Quests.Games;
 public sealed class BearGame : TaskGame
 {
     private const int Pieces = 5;
-    private const string ReachTargetDelayOver = nameof(ReachTargetDelayOver);
+    private const string PraiseTimer = nameof(PraiseTimer);
     private const double PraiseSeconds = 1.2;
 
     private readonly List<DragUIObj> _pieces = [];
@@ -28,7 +28,7 @@ public sealed class BearGame : TaskGame
 
     protected override void OnClose()
     {
-        TimerManager.Destroy(ReachTargetDelayOver);
+        TimerManager.Destroy(PraiseTimer);
         DestoryImageMaterial();
     }
 
@@ -37,11 +37,11 @@ public sealed class BearGame : TaskGame
         Need("Over").Active = true;
         if (_pieces.TrueForAll(static piece => piece.reachTarget))
         {
-            TimerManager.Destroy(ReachTargetDelayOver);
+            TimerManager.Destroy(PraiseTimer);
             Win();
             return;
         }
 
-        TimerManager.AddDelayTimer(ReachTargetDelayOver, PraiseSeconds, _ => Need("Over").Active = false);
+        TimerManager.AddDelayTimer(PraiseTimer, PraiseSeconds, _ => Need("Over").Active = false);
     }
 }

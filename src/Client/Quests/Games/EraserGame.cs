@@ -11,7 +11,7 @@ public sealed class EraserGame : TaskGame
 
     private const double FadeSeconds = 1.2;
 
-    /// <summary>The distance that the keys rub per second.</summary>
+    /// <summary>How far the keys rub, in units per second.</summary>
     private const float KeySpeed = 900;
 
     private UIEraserTexture _soot = null!;

@@ -41,7 +41,7 @@ public sealed class Guide : RoleFeature
     public static string BuildGuideKey(int guide, int step) => string.Create(CultureInfo.InvariantCulture, $"{guide}_{step}");
 
     /// <summary>Called when the role has reached the position to which a guide has sent it.</summary>
-    public void OnPositionReached(string guideId) => _runningSteps.GetValueOrDefault(guideId)?.OnStepOver();
+    public void OnPositionReached(string key) => _runningSteps.GetValueOrDefault(key)?.OnStepOver();
 
     internal static void Send(GuideMsg message, int guide) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, message, guide);
 

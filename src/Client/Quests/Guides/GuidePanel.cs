@@ -9,11 +9,11 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows a step of a guide: a frame around the button to click, and a text beside it. One of its buttons ends the guide.</summary>
+/// <summary>Shows a step of a guide, with a frame around the target if there is one. One of its buttons ends the guide.</summary>
 public sealed class GuidePanel : PanelLogic
 {
     private const float FrameMargin = 5;
-    private const float Gap = 8;
+    private const float BoxMargin = 8;
 
     /// <summary>By how many units the frame grows on each side.</summary>
     private const float PulseSize = 3;
@@ -249,7 +249,7 @@ public sealed class GuidePanel : PanelLogic
         return (Screen.Rect.Size * anchor) + new Vector2(offset.X, offset.Y);
     }
 
-    /// <summary>Ends a guide that the player has ignored for too long.</summary>
+    /// <summary>Ends a guide after its steps have been visible for too long in total.</summary>
     private void CountIgnoredTime()
     {
         var (guide, seconds) = Shown.Ignored;
@@ -314,7 +314,7 @@ public sealed class GuidePanel : PanelLogic
     /// </summary>
     private Vector2 PositionBeside(Rect hole, Vector2 size)
     {
-        Vector2 beside = ((hole.Size + size) / 2) + new Vector2(Gap), aligned = (hole.Size - size) / 2;
+        Vector2 beside = ((hole.Size + size) / 2) + new Vector2(BoxMargin), aligned = (hole.Size - size) / 2;
         return hole.Centre + ((GuideDirection)_step.Direction switch
         {
             GuideDirection.TopLeft => new(aligned.X, beside.Y),
@@ -329,7 +329,7 @@ public sealed class GuidePanel : PanelLogic
 
     private Vector2 WithinScreen(Vector2 position, Vector2 size)
     {
-        var max = (Screen.Rect.Size - size) / 2 - new Vector2(Gap);
+        var max = (Screen.Rect.Size - size) / 2 - new Vector2(BoxMargin);
         return Vector2.Clamp(position, -max, max);
     }
 
@@ -338,7 +338,7 @@ public sealed class GuidePanel : PanelLogic
         /// <summary>The last guide of which a step was shown. Its next steps don't wait for a pause.</summary>
         public int StartedGuide { get; set; }
 
-        /// <summary>The last guide that the player has ignored, and for how long.</summary>
+        /// <summary>The last guide that the player could ignore, and for how long its steps have been visible.</summary>
         public (int Guide, double Seconds) Ignored { get; set; }
     }
 }

@@ -3,11 +3,11 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The player's progress in each guide.</summary>
+/// <summary>The current step of each guide that isn't over.</summary>
 public sealed class GuideRecordData()
     : RowRecordData<int, GuideRecordItem>(DataViewRecordNameDefine.GuideRecordId, cols: 2, static row => row.GetInt32(0))
 {
-    /// <summary>Raised when all rows were removed.</summary>
+    /// <summary>Raised when all rows were removed at once.</summary>
     public readonly Listeners<GuideRecordData> onGuideRecordDataClear = new();
 
     public override void OnRecordClear(GameTable table)
