@@ -9,7 +9,7 @@ namespace Orrin.Packer.Scenery;
 
 /// <summary>
 /// Builds the mesh of a prop from surfaces with strips of the shared texture, and from leaves. Its origin is on the ground below its
-/// centre, and its front faces −z. Ambient occlusion is baked into its vertex colours.
+/// centre, and its front faces −z.
 /// </summary>
 internal sealed class Solid
 {
@@ -132,7 +132,8 @@ internal sealed class Solid
     }
 
     /// <summary>
-    /// The mesh with ambient occlusion in its vertex colours. Leaves come last, as a submesh with a material of their own.
+    /// The mesh, with ambient occlusion in the vertex colours of everything but leaves. Leaves come last, as a submesh with a material of
+    /// their own.
     /// </summary>
     public Mesh Build(string name)
     {
@@ -186,15 +187,15 @@ internal sealed class Solid
         }
 
         int start = _corners.Count;
-        const float step = 0.002f;
+        const float uvStep = 0.002f;
         for (int row = 0; row <= rows; row++)
             for (int column = 0; column <= columns; column++)
             {
                 var (u, v) = (column / (float)columns, row / (float)rows);
-                var right = shape(Math.Min(1, u + step), v) - shape(Math.Max(0, u - step), v);
-                var up = shape(u, Math.Min(1, v + step)) - shape(u, Math.Max(0, v - step));
+                var right = shape(Math.Min(1, u + uvStep), v) - shape(Math.Max(0, u - uvStep), v);
+                var up = shape(u, Math.Min(1, v + uvStep)) - shape(u, Math.Max(0, v - uvStep));
                 if (right.LengthSquared() < 1e-12f)
-                    right = shape(Math.Min(1, u + step), v * 0.98f + 0.01f) - shape(Math.Max(0, u - step), v * 0.98f + 0.01f);
+                    right = shape(Math.Min(1, u + uvStep), v * 0.98f + 0.01f) - shape(Math.Max(0, u - uvStep), v * 0.98f + 0.01f);
                 var normal = Vector3.Cross(up, right);
                 AddCorner(shape(u, v), normal.LengthSquared() < 1e-16f ? Vector3.UnitY : Vector3.Normalize(normal), uv(u, v), color);
             }
@@ -224,12 +225,12 @@ internal sealed class Solid
     private void Shade()
     {
         // The ground blocks light, too. Of the leaves' cards, only every other one does.
-        const float ground = 40;
+        const float groundEdge = 40;
         Vector3[] corners =
         [
             .. _craft.Select(corner => this[corner]), .. _leaves.Where((_, i) => i % 12 < 6).Select(corner => this[corner]),
-            new(-ground, -0.02f, -ground), new(-ground, -0.02f, ground), new(ground, -0.02f, ground), new(-ground, -0.02f, -ground),
-            new(ground, -0.02f, ground), new(ground, -0.02f, -ground),
+            new(-groundEdge, -0.02f, -groundEdge), new(-groundEdge, -0.02f, groundEdge), new(groundEdge, -0.02f, groundEdge), new(-groundEdge, -0.02f, -groundEdge),
+            new(groundEdge, -0.02f, groundEdge), new(groundEdge, -0.02f, -groundEdge),
         ];
         var blockers = new Triangles(corners);
         var isLeaf = new bool[_corners.Count];

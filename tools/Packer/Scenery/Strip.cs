@@ -7,7 +7,7 @@ namespace Orrin.Packer.Scenery;
 /// <param name="Length">The length after which it repeats, in metres.</param>
 internal sealed record Strip(float Top, float Share, float Height, float Length)
 {
-    /// <summary>Left out at both edges, since mipmaps mix neighbouring strips.</summary>
+    /// <summary>The fraction of the texture's height that is left out at both edges, since mipmaps mix neighbouring strips.</summary>
     private const float Padding = 0.004f;
 
     public static readonly Strip Roof = new(0, 0.125f, 1, 4);

@@ -145,7 +145,7 @@ internal static class Temples
             Ball(new(0, 1.28f, -0.6f), new(0.22f, 0.08f, 0.18f), 8, 4, 0.4f);
             Ball(new(0, 1.18f, -0.6f), new(0.2f, 0.08f, 0.2f));
             Ball(new(0, 0.98f, -0.58f), new(0.1f), 7, 5, 1.05f);
-            // Curls in rings around the face and down the neck.
+            // Rings of curls, around the face and behind it.
             foreach (var (back, radius, curls) in (ReadOnlySpan<(float, float, int)>)[(-0.26f, 0.44f, 13),
                 (-0.04f, 0.41f, 12), (0.14f, 0.24f, 7)])
                 for (int curl = 0; curl < curls; curl++)
