@@ -103,7 +103,7 @@ public static partial class SystemSetting
     public static void UpdateMaxHDModelNum(GameQuality quality) =>
         ObjectManager.maxHDPlayerNum = Read("Quality_MaxHDModelNum", ObjectManager.maxHDPlayerNum);
 
-    /// <summary>Sets how much detail the shader of water may have.</summary>
+    /// <summary>Sets how much detail the shader of water may have. It needs little, so the water looks the same either way.</summary>
     public static void ToggleDistortionShaders(bool on)
     {
         if (CookShaders.Instance != null && CookShaders.Find("Vururodidi/Water").OrNull() is { } water)

@@ -33,7 +33,7 @@ public sealed partial class SystemText
     /// <summary>Shows a banner, unless the last one from here has the same text and is still there.</summary>
     public static void AddSysText(string? value)
     {
-        if (value != null && Window is { } window && value != window._lastBanner?.Text && window.ShowBanner(value) is { } banner)
+        if (value != null && Window is { } window && value != window._lastBanner?.Text && window.ShowBanner(value).OrNull() is { } banner)
             window._lastBanner = (value, banner);
     }
 
