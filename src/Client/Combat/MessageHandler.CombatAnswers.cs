@@ -18,8 +18,8 @@ public static partial class MessageHandler
     /// <summary>No skill has more hits. Limits how many numbers and effects one message can cause.</summary>
     private const short MaxHits = 32;
 
-    private const float MinTargetDistance = 0.1f;
-    private const float MinPositionDistance = 0.3f;
+    private const float MinDistanceToTurnToTarget = 0.1f;
+    private const float MinDistanceToTurnToPosition = 0.3f;
 
     /// <summary>The numbers of the remembered casts, oldest first.</summary>
     private static readonly Queue<long> s_castOrder = [];
@@ -77,7 +77,7 @@ public static partial class MessageHandler
         target.DisplayInfo(hurt, (int)type, false, false);
     }
 
-    /// <summary>Numbers are only shown if the role, its partner or a ram takes part, or if the role's cart is hit.</summary>
+    /// <summary>Numbers are only shown if the role, its partner or a ram takes part, or if what the player escorts is the target.</summary>
     public static bool CheckDisplayHP(CGameObject? cobj, CGameObject? bobj) => ObjectManager.mRole != null && cobj != null && bobj != null
         && (IsRoleOrPartner(cobj) || IsRoleOrPartner(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj)
             || CNpcObject.bBallisterNpc(bobj));
@@ -123,7 +123,7 @@ public static partial class MessageHandler
                     break;
                 var target = ObjectManager.FindObject(ident.ToString());
                 if (canTurn && target != null)
-                    TurnTo(caster, unit, target.Position, MinTargetDistance);
+                    TurnTo(caster, unit, target.Position, MinDistanceToTurnToTarget);
                 caster.PlaySkill(cast.SkillID, target, caster.Position);
                 break;
             case MessageDefine.ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_POSITION:
@@ -131,7 +131,7 @@ public static partial class MessageHandler
                 var position = new Vector3(x / 10f, 0, z / 10f);
                 cast.TarPos = position with { Y = UtilTools.GetGroundHeightAt(position) };
                 if (canTurn)
-                    TurnTo(caster, unit, cast.TarPos, MinPositionDistance);
+                    TurnTo(caster, unit, cast.TarPos, MinDistanceToTurnToPosition);
                 caster.PlaySkill(cast.SkillID, null, cast.TarPos);
                 break;
             default:

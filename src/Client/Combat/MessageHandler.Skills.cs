@@ -11,7 +11,6 @@ public static partial class MessageHandler
     /// <summary>The latest casts by their numbers, also those that are over.</summary>
     public static Dictionary<long, CastSkillInfo> mCastSkillDic { get; } = [];
 
-    /// <summary>A cast of a skill.</summary>
     public sealed class CastSkillInfo
     {
         public long Uid;

@@ -6,7 +6,7 @@ namespace Orrin.Client.Combat;
 // the next attack follows at that moment.
 public sealed partial class ModelFrameEvent
 {
-    /// <summary>A key press at most this long before the end of a combo starts the next combo as soon as the first has ended.</summary>
+    /// <summary>If the key is pressed at most this long before the role stands or runs again, a combo starts at that moment.</summary>
     private const double EarlyPressSeconds = 0.4;
 
     private double _attackStartTime;
