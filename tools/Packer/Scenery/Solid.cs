@@ -229,8 +229,8 @@ internal sealed class Solid
         Vector3[] corners =
         [
             .. _craft.Select(corner => this[corner]), .. _leaves.Where((_, i) => i % 12 < 6).Select(corner => this[corner]),
-            new(-groundEdge, -0.02f, -groundEdge), new(-groundEdge, -0.02f, groundEdge), new(groundEdge, -0.02f, groundEdge), new(-groundEdge, -0.02f, -groundEdge),
-            new(groundEdge, -0.02f, groundEdge), new(groundEdge, -0.02f, -groundEdge),
+            new(-groundEdge, -0.02f, -groundEdge), new(-groundEdge, -0.02f, groundEdge), new(groundEdge, -0.02f, groundEdge),
+            new(-groundEdge, -0.02f, -groundEdge), new(groundEdge, -0.02f, groundEdge), new(groundEdge, -0.02f, -groundEdge),
         ];
         var blockers = new Triangles(corners);
         var isLeaf = new bool[_corners.Count];
