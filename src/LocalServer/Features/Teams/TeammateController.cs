@@ -5,11 +5,11 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>Steers a traveller who follows a player, and attacks the enemies of both.</summary>
+/// <summary>Steers a traveller who follows a player, and fights at the player's side.</summary>
 internal sealed class TeammateController(Player role, Func<Player?> captain) : CombatController(role)
 {
-    private const float StopDistance = 3;
-    private const float StartDistance = 6;
+    private const float FollowEndDistance = 3;
+    private const float FollowStartDistance = 6;
     private const float TransferDistance = 40;
 
     /// <summary>How far from the captain it attacks enemies.</summary>
@@ -34,9 +34,9 @@ internal sealed class TeammateController(Player role, Func<Player?> captain) : C
             Role.GoToPlayer(captain);
             return;
         }
-        if (distance <= StartDistance)
+        if (distance <= FollowStartDistance)
             return;
         Role.ChangeSpeed(Math.Max(Role.Traveller!.Speed, captain.Speed * 1.1f));
-        Role.WalkTo(Role.Scene!.AvoidBuildings(Role.Position, Role.Position.Lerp(captain.Destination, 1 - (StopDistance / distance))));
+        Role.WalkTo(Role.Scene!.AvoidBuildings(Role.Position, Role.Position.Lerp(captain.Destination, 1 - (FollowEndDistance / distance))));
     }
 }

@@ -7,10 +7,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-// The matching of players and teams.
+// How players and teams find each other.
 internal sealed partial class Teams
 {
-    private const int MaxTravellers = 2;
+    private const int MaxTravellersPerSearch = 2;
 
     private void SetMatching(Player player, bool isOn, int target)
     {
@@ -24,7 +24,7 @@ internal sealed partial class Teams
             SendInfo(team);
         }
 
-        // The player may have cancelled this search by then, and started another one.
+        // During the delay, the player may cancel this search and start another one.
         Membership membership = player.State<Membership>();
         int search = ++membership.Searches;
         if (!isOn)
@@ -37,7 +37,10 @@ internal sealed partial class Teams
         });
     }
 
-    /// <summary>Finds a team with the same target, or else players who search for it, and then travellers who are free.</summary>
+    /// <summary>
+    /// Finds a team with the same target for a player who has none. Otherwise finds members: players who search for the same target, and
+    /// then travellers who are free.
+    /// </summary>
     private void FindMatch(Player player, int target)
     {
         if (player.Scene is null || player.Get(ObjPropDefine.PropAutoMatch, 0) != 1)
@@ -66,7 +69,7 @@ internal sealed partial class Teams
         others =
         [
             .. others, .. AvailableTravellers(player).Where(candidate => CanJoinForTarget(target, candidate, player))
-                .Take(isNew ? Math.Max(0, MaxTravellers - others.Length) : MaxTravellers),
+                .Take(isNew ? Math.Max(0, MaxTravellersPerSearch - others.Length) : MaxTravellersPerSearch),
         ];
         others = [.. others.Where(candidate => Of(player)?.Suits(candidate) != false)];
         if (others.Length == 0)
@@ -109,7 +112,7 @@ internal sealed partial class Teams
             seeking + AvailableTravellers(player).Count());
     }
 
-    /// <summary>Lists the teams with a target, or all for 0, and travellers who would form one.</summary>
+    /// <summary>Lists teams with this target, or with any if it is 0, and travellers who would form one.</summary>
     private void ListTeams(Player player, int target)
     {
         if (player.Get(ObjPropDefine.PropAutoMatch, 0) == 0)

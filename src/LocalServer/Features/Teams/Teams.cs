@@ -15,7 +15,8 @@ internal sealed partial class Teams : IFeature
     private static readonly TimeSpan s_searchDelay = TimeSpan.FromSeconds(4);
 
     /// <summary>
-    /// How long a team without players waits for one to return, and how long a lost leader can take over again. Runs wait as long.
+    /// How long a team waits when all of its players are offline, and how long a leader who has gone can take over again. Empty runs wait
+    /// as long.
     /// </summary>
     private static readonly TimeSpan s_reconnectTimeout = TimeSpan.FromMinutes(2);
 
@@ -30,7 +31,7 @@ internal sealed partial class Teams : IFeature
         Invite = 2,
     }
 
-    /// <summary>Messages of clients and answers of the server. Clients call them TeamPanel.SubMessageId.</summary>
+    /// <summary>Messages of clients and of the server. Clients call them TeamPanel.SubMessageId.</summary>
     internal enum Message
     {
         Create = 1,
@@ -73,14 +74,13 @@ internal sealed partial class Teams : IFeature
             features.OnChanged(property, player => Of(player)?.UpdateRecords());
     }
 
-    /// <summary>The team of a player, or null.</summary>
     public static Team? Of(Player player) => player.State<Membership>().Team;
 
-    /// <summary>The other players of the team who are near enough to share in what happens at a place.</summary>
+    /// <summary>The other players of the team who can share in what happens at a place.</summary>
     public static Player[] Beside(Player player, Position position) => Of(player) is not { } team ? []
         : [.. team.Players.Where(member => member != player && IsNear(member, player.Scene, position))];
 
-    /// <summary>Whether a player is near enough to a place to share in what happens there.</summary>
+    /// <summary>Whether a player can share in what happens at a place: online, alive and near enough.</summary>
     public static bool IsNear(Player player, Scene? scene, Position position) =>
         player is { IsOnline: true, IsDead: false } && player.Scene == scene && player.Position.DistanceTo(position) <= ShareDistance;
 
@@ -241,7 +241,6 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        // Requests to a member go to the leader.
         if (kind == RequestKind.Join && Of(receiver)?.Leader.Player is { Scene: not null } leader && leader != player)
             receiver = leader;
         if (Friends.HasBlocked(receiver, player))

@@ -8,13 +8,13 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Teams;
 
 /// <summary>
-/// A zone with a boss who must be beaten in time. The guards are optional. All have the recommended level of the zone, or a higher one for
-/// strong players.
+/// A zone with a boss who must be beaten in time. The guards needn't be beaten. All have the recommended level of the zone, or a higher one
+/// for strong players.
 /// </summary>
 internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, SecretItemTpl row, ZoneFoe foes)
     : Run(world, scene, TimeSpan.FromSeconds(row.LimitTime))
 {
-    private const int DamageIntervalSeconds = 2;
+    private const int DamageReportIntervalSeconds = 2;
 
     private static readonly TimeSpan s_resultDelay = TimeSpan.FromSeconds(1.5);
 
@@ -47,7 +47,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
     /// <summary>Shows how much damage each member has done to the boss so far.</summary>
     protected override void OnSecond()
     {
-        if (RemainingSeconds % DamageIntervalSeconds != 0)
+        if (RemainingSeconds % DamageReportIntervalSeconds != 0)
             return;
         object[][] rows = [.. Members.Select(member => (object[])[new WideStr(member.Name), member.Career, _boss!.DamageFrom(member)])];
         foreach (Player player in Scene.Players)

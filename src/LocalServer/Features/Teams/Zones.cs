@@ -30,8 +30,8 @@ public sealed class ZoneFoe : ITemplate<int>
 public sealed class ZoneFoes : TemplateDict<int, ZoneFoe>;
 
 /// <summary>
-/// Zones, which players enter alone, or as a team after a ready check. Each team has a copy of its own. Some zones give smaller awards
-/// after a number of runs a day.
+/// Zones, which players enter alone, or as a team after a ready check. Each team has a copy of its own. After a number of runs a day, some
+/// zones give smaller awards, and later none.
 /// </summary>
 internal sealed class Zones : IFeature
 {
@@ -47,9 +47,9 @@ internal sealed class Zones : IFeature
     /// <summary>The type of zones that cost a ticket.</summary>
     private const int EliteType = 8;
 
-    private static readonly TimeSpan s_leaderDelay = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_leaderAnswerDelay = TimeSpan.FromSeconds(1.5);
 
-    /// <summary>How long after the time for answers a ready check ends, if a client never answers.</summary>
+    /// <summary>How long the server waits for an answer after the client's deadline.</summary>
     private static readonly TimeSpan s_answerGrace = TimeSpan.FromSeconds(5);
 
     private readonly Dictionary<Team, ReadyCheck> _readyChecks = [];
@@ -122,7 +122,7 @@ internal sealed class Zones : IFeature
         foreach (Member member in team.Members)
             member.IsReady = member == team.Leader ? true : null;
         team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, CheckStarted, zone.ID);
-        player.World.After(s_leaderDelay, () => SetReady(player.World, team, team.Leader, isReady: true));
+        player.World.After(s_leaderAnswerDelay, () => SetReady(player.World, team, team.Leader, isReady: true));
         player.World.At(player.World.Now.AddSeconds(player.World.Constant("MemberTime")) + s_answerGrace, () =>
         {
             // The leader may have started another check in the meantime.
@@ -146,7 +146,7 @@ internal sealed class Zones : IFeature
             SetReady(player.World, team, member, request.Int() == 1 && CanEnter(player));
     }
 
-    /// <summary>As <see cref="Transfers.MayLeave"/>, but a player can also come from another zone.</summary>
+    /// <summary>As <see cref="Transfers.MayLeave"/>, but travellers always can, and players also from another zone.</summary>
     internal static bool CanEnter(Player player) => IsReadyToEnter(player) || Transfers.MayLeave(player);
 
     private static bool IsReadyToEnter(Player player) => player.Traveller is not null || player is { IsDead: false, Scene.Run: ZoneRun };
@@ -179,7 +179,7 @@ internal sealed class Zones : IFeature
                 && (player.Traveller is not null || player.Level >= check.Zone.LimitLevel))
             .OrderByDescending(player => player == check.Leader)];
 
-        // Members may have got into a fight since they answered. Without the leader, who pays, no member enters.
+        // Members may have got into a fight since they answered. Without the leader, who pays for an elite zone, no member enters.
         if (!players.Contains(check.Leader))
             players.Clear();
         CancelCheck(check.Zone, online.Except(players));
