@@ -12,7 +12,7 @@ namespace Orrin.Client.Objects;
 public partial class CNpcObject
 {
     private const string HurtTag = "HurtTag";
-    private const float TrapDistance = 18;
+    private const float TrapCullingDistance = 18;
 
     private static readonly int s_born = Animator.Hash("Born");
 
@@ -35,7 +35,7 @@ public partial class CNpcObject
     private bool IsHiddenByStory => mNpcInfo is { } row && (_isStoryObject ??= IsStoryObject(row))
         && ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) != true;
 
-    /// <summary>Whether only the main quest wants it gathered. Such objects are unique, such as a lantern, while herbs grow back.</summary>
+    /// <summary>Whether only main quests want it gathered.</summary>
     private static bool IsStoryObject(NpcClientTpl row) => row.NpcType == (int)NpcType.CollectedNPC
         && TemplateManager.GetTemplateData<TaskData>()?.GetAll()
             .Where(quest => quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_GATHER && quest.QuestItem.Split(',').Contains(row.ID))
@@ -68,7 +68,7 @@ public partial class CNpcObject
         if (bTrapNpc(this))
         {
             PlayTrapNpc();
-            mDynamicUnit?.SetCullingDistance(TrapDistance);
+            mDynamicUnit?.SetCullingDistance(TrapCullingDistance);
         }
         else
         {
@@ -132,7 +132,7 @@ public partial class CNpcObject
         ShowCarriersMove();
     }
 
-    /// <summary>Only changes the animations of workers and of NPCs that stand for players.</summary>
+    /// <summary>Only changes the animations of workers and of NPCs that are dressed at random.</summary>
     public override void AnimatorStateChange(int idleT, int runT)
     {
         if (bCustomNpc(this) || bWorkNpc(this))

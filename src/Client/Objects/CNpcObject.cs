@@ -11,8 +11,7 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// An object that isn't a player: a monster, townsman, partner, cart, flag or trap. This file has its setup and removal. The others have
-/// the kinds of NPCs, their properties and their looks.
+/// An object that isn't a player: a monster, townsman, partner, cart, flag or trap. This file has its setup and removal.
 /// </summary>
 public partial class CNpcObject : CGameObject
 {
@@ -94,7 +93,6 @@ public partial class CNpcObject : CGameObject
             unit.InitYMoveControl(((RoleJob)job).ToString(), isRole: false);
     }
 
-    /// <summary>NPCs that stand for players are dressed at random.</summary>
     public void NeedRandomAssemble() => RandomAssemble = bCustomNpc(this);
 
     /// <summary>Gives only this NPC another model than its row says.</summary>

@@ -19,7 +19,7 @@ public class CPlayerObject : CGameObject
 
     public static bool IsEscortMemberForRole(CGameObject? obj) => obj is CPlayerObject player && player.IsEscortMumber();
 
-    /// <summary>The sound of a role's death, by its model; empty for an unknown one.</summary>
+    /// <summary>A random sound for a role's death, by its model; empty for an unknown one.</summary>
     public static string GetDieStr(string strRes)
     {
         var roles = TemplateManager.GetTemplateData<RoleInfoData>();
@@ -37,7 +37,7 @@ public class CPlayerObject : CGameObject
         base.on_add_object();
         if (mDynamicUnit is not { } unit)
             return;
-        // The leap needs the body, which only exists now.
+        // The unit couldn't leap yet when the properties were first read.
         OnPropQinggongChange("");
 
         // Doesn't block others until its nation, camp or life changes.

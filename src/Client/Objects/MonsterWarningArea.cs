@@ -8,7 +8,7 @@ public sealed class MonsterWarningArea : Component
 {
     private const string Marker = ResourceDefine.EffectsModelPath + "EModel_Warning_02";
 
-    private static readonly Vector3 s_height = new(0, 0.3f, 0);
+    private static readonly Vector3 s_markerOffset = new(0, 0.3f, 0);
 
     private Node? _marker;
     private bool _isShown = true;
@@ -27,7 +27,7 @@ public sealed class MonsterWarningArea : Component
             return;
         _marker = marker;
         marker.AttachTo(Node);
-        marker.LocalPosition = s_height;
+        marker.LocalPosition = s_markerOffset;
         marker.Active = _isShown;
     }
 }
