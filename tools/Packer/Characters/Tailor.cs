@@ -18,7 +18,7 @@ public sealed partial class Tailor(Physique physique)
     /// <summary>The skirt that was added last, with the heights of its upper and lower end. What hangs from the belt lies on it.</summary>
     private (Loft Shape, float From, float To)? _skirt;
 
-    /// <summary>The upper body from the neck down to the hips.</summary>
+    /// <summary>The upper body from the neck down.</summary>
     /// <param name="thickness">The thickness of the cloth.</param>
     /// <param name="bottom">The height of its lower end; above 1.02 it is tucked into a skirt.</param>
     public void Torso(Paint paint, float thickness = 0.012f, float bottom = 0.93f, float neck = 1, int columns = 20)
@@ -183,7 +183,7 @@ public sealed partial class Tailor(Physique physique)
         Model.Add(new(loft.Point, 10, 6) { RowStops = loft.Rows(), Paint = paint, Skin = LegSkin(side) });
     }
 
-    /// <summary>A boot with a sole, up to a height.</summary>
+    /// <summary>A boot with a dark sole.</summary>
     public void Boot(string side, Paint paint, float up = 0.34f, float shaft = 0.063f)
     {
         float x = side == "L" ? -0.1f : 0.1f, l = physique.Limbs * 0.6f + 0.4f;
@@ -322,7 +322,7 @@ public sealed partial class Tailor(Physique physique)
         });
     }
 
-    /// <summary>A guard or wrapping around the forearm.</summary>
+    /// <summary>What the forearm shows: a guard, a wrapping or bare skin.</summary>
     public void Bracer(string side, Paint paint, float from = 0.34f, float to = 0.98f, float radius = 0.046f)
     {
         float l = physique.Limbs * 0.6f + 0.4f;

@@ -10,7 +10,7 @@ public static partial class Cast
     /// <summary>The clothes and weapons for all careers. Tables refer to them by name.</summary>
     public static IReadOnlyList<Outfit> Wares { get; } = [.. MakeClothes(), .. MakeWeapons()];
 
-    /// <summary>The colours of the equipment for levels 30, 40, 50 and 60: the mere, the snow, the lanterns, and the old masters.</summary>
+    /// <summary>The colours of equipment by its level. Their themes are the mere, the snow, the lanterns and the old masters.</summary>
     private static (string Level, OutfitColours Cloths, int Blade)[] LaterColours =>
     [
         ("30", Colours(0x2F5F60, 0xB8C4C0, 0x4A5552, 0x23393B, 0xAEB9B5), 0xB4D0CC),
