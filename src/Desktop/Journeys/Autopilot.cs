@@ -13,9 +13,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>
-/// Plays the game with the mouse and the keyboard, for use in routines. A condition that isn't met in time throws an exception.
-/// </summary>
+/// <summary>Plays the game with the mouse and the keyboard, for use in routines.</summary>
 internal sealed class Autopilot(World world)
 {
     public const int RightButton = 1;
@@ -64,7 +62,7 @@ internal sealed class Autopilot(World world)
             : false));
     }
 
-    /// <summary>A node of a window; null until both are visible.</summary>
+    /// <summary>A node of a window; null unless both are visible.</summary>
     [LiveResult]
     public static Node? Shown<T>(string name) where T : PanelLogic => Shown(typeof(T).Name, name);
 
@@ -184,7 +182,7 @@ internal sealed class Autopilot(World world)
     }
 
     /// <summary>
-    /// Turns the camera towards a position, at a speed that doesn't depend on the frame rate. Returns the remaining degrees.
+    /// Turns the camera towards a position, at a speed that doesn't depend on the frame rate. Returns how many degrees it was off before.
     /// </summary>
     private float SteerTo(Vector2 position)
     {

@@ -28,8 +28,8 @@ using Orrin.Engine.Windows;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// Reads commands from the standard input, carries them out, and prints an answer to each. So a single script can control several games on
-/// one server.
+/// Reads commands from the standard input, carries them out, and prints the answers. So a single script can control several games on one
+/// server.
 /// </summary>
 internal sealed class CommandInput : Component
 {
