@@ -9,7 +9,7 @@ public class CommerceClient : ITemplate<int>
     /// <summary>How many categories it has within.</summary>
     public int LevelCount { get; set; }
 
-    /// <summary>Its name's key; the names within have two digits more, from 00.</summary>
+    /// <summary>The key of its name. The keys of the categories within have two digits more, from 00.</summary>
     public string LevelCountStr { get; set; } = "";
 
     /// <summary>The goods between commas, with ";" between the categories within.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>How the paid shop shows a product.</summary>
+/// <summary>How a product that costs real money is shown.</summary>
 public class PayShopClientTpl : ITemplate<string>
 {
     /// <summary>The product's id at the store.</summary>

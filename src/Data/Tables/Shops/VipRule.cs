@@ -8,7 +8,7 @@ public class VIPRule : ITemplate<int>
     public string LevelBg { get; set; } = "";
     [ItemKey] public string Award { get; set; } = "";
 
-    /// <summary>The payments that reach the level.</summary>
+    /// <summary>How much a player must have paid in all for the level.</summary>
     public int UnlockPay { get; set; }
 
     /// <summary>What the level gives, between commas: names of icons, which are also keys of texts.</summary>

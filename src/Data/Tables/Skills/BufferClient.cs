@@ -14,7 +14,7 @@ public class BufferClinet : ITemplate<string>
     /// <summary>0 hides both the icon and the visual effect from the player who has the buff.</summary>
     public int IfShowOnUI { get; set; }
 
-    /// <summary>1 for an effect that stands beside the usual one instead of replacing it.</summary>
+    /// <summary>1 for an effect that stands beside that of another buff instead of replacing it.</summary>
     public int IfForever { get; set; }
 
     /// <summary>0 for a beneficial buff.</summary>

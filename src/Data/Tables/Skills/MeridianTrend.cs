@@ -1,12 +1,12 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What a career's meridians lead to.</summary>
+/// <summary>What a meridian strengthens for a career.</summary>
 public class TplMeridianTrend : ITemplate<string>
 {
     public int ID { get; set; }
     public int Job { get; set; }
 
-    /// <summary>The tab, from 0 to 2.</summary>
+    /// <summary>The meridian, from 0 to 2.</summary>
     public int Type { get; set; }
     [TextKey] public string Des { get; set; } = "";
 

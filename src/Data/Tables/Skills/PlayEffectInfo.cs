@@ -37,7 +37,7 @@ public sealed class PlayEffectInfo : ITemplate<string>
     public float PlayTime { get; set; } = 1;
     public float StartTime { get; set; }
 
-    /// <summary>The cooldown for all skills except basic attacks, in seconds.</summary>
+    /// <summary>For how many seconds the player must wait before the next skill.</summary>
     public float PublicCD { get; set; }
 
     /// <summary>The skill that it belongs to.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The numbers in a skill's description: one skill at one level.</summary>
+/// <summary>The numbers in the description of a skill at one level, or of a partner's talent.</summary>
 public class SkillDescPack : ITemplate<string>
 {
     /// <summary>The skill's id, "_" and the level, or the id of a partner's talent.</summary>
