@@ -15,7 +15,7 @@ internal sealed class DieImporter : Importer
     private const float HalfSize = 0.5f, EdgeRadius = 0.14f;
     private const float DotRadius = 0.085f, DotDistance = 0.25f;
 
-    /// <summary>There are more cells near the round edges.</summary>
+    /// <summary>Where the mesh of a side is divided, from 0 to 1: more finely near the round edges.</summary>
     private static readonly float[] s_stops = [0, 0.035f, 0.07f, 0.105f, 0.14f, 0.5f, 0.86f, 0.895f, 0.93f, 0.965f, 1];
 
     public override IReadOnlyList<string> Code => ["src/Client/Features/Prison"];

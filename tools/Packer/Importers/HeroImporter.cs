@@ -46,7 +46,7 @@ internal sealed class HeroImporter : Importer
         job.AddTemplate($"{ResourceDefine.ObjectPath}{hero.Name}.prefab", root);
     }
 
-    /// <summary>Adds the set and its materials. The renderers' names tell the game what each piece is.</summary>
+    /// <summary>Adds the pieces of an outfit and their materials. The renderers' names tell the game what each piece is.</summary>
     internal static List<(string Renderer, SkinnedModel Model)> AddOutfit(PackJob job, Outfit outfit)
     {
         string name = $"{outfit.Name}_{outfit.Kind}",

@@ -16,8 +16,8 @@ internal sealed class IconImporter : Importer
     /// <summary>Keeps icons sharp up to twice the size at which they are drawn.</summary>
     private const int PixelsPerUnit = 2;
 
-    /// <summary>In pixels. The texture's mipmaps blend neighbouring icons, so these need some distance.</summary>
-    private const int Gap = 8;
+    /// <summary>In pixels, on each side of an icon. The texture's mipmaps would otherwise blend neighbouring icons.</summary>
+    private const int Margin = 8;
 
     public override IEnumerable<string> FindJobs(SourceTree sources) =>
         sources.Find(Folder, ".svg").Select(file => Path.GetDirectoryName(file)!.Replace('\\', '/')).Distinct();
@@ -25,14 +25,14 @@ internal sealed class IconImporter : Importer
     public override void Import(PackJob job)
     {
         string[] files = [.. job.Find(job.Name, ".svg").Where(file => file.LastIndexOf('/') == job.Name.Length)];
-        const int size = Units * PixelsPerUnit, cell = size + 2 * Gap;
+        const int size = Units * PixelsPerUnit, cell = size + 2 * Margin;
         int columns = (int)Math.Ceiling(Math.Sqrt(files.Length)), rows = (files.Length + columns - 1) / columns;
         using var picture = new SKBitmap(new SKImageInfo(columns * cell, rows * cell, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         var pixels = new SKColor[picture.Width * picture.Height];
         var entries = new AtlasEntry[files.Length];
         for (int i = 0; i < files.Length; i++)
         {
-            var (x, y) = (i % columns * cell + Gap, i / columns * cell + Gap);
+            var (x, y) = (i % columns * cell + Margin, i / columns * cell + Margin);
             using var icon = SvgPicture.Draw(job, files[i], static _ => size);
             Copy(icon, pixels, picture.Width, x, y);
             entries[i] = new()
@@ -57,9 +57,9 @@ internal sealed class IconImporter : Importer
     {
         var pixels = icon.Pixels;
         var around = SvgPicture.ColorAround(icon);
-        for (int y = -Gap; y < icon.Height + Gap; y++)
+        for (int y = -Margin; y < icon.Height + Margin; y++)
         {
-            for (int x = -Gap; x < icon.Width + Gap; x++)
+            for (int x = -Margin; x < icon.Width + Margin; x++)
             {
                 bool isInside = x >= 0 && y >= 0 && x < icon.Width && y < icon.Height;
                 var pixel = isInside ? pixels[y * icon.Width + x] : around;

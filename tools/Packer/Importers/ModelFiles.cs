@@ -63,7 +63,7 @@ internal sealed class SkinnedModel
 
     public string Name { get; }
 
-    /// <summary>Only the bones that move vertices, since their number is limited.</summary>
+    /// <summary>Only the bones that vertices refer to, since their number is limited.</summary>
     public string[] Bones => [.. _bones.Select(bone => _skeleton.Bones[bone].Name)];
 
     private string MeshName => $"Models/{Name}.mesh";

@@ -14,13 +14,13 @@ internal sealed class ParticleImporter : Importer
     private const string Folder = "content/Particles/";
     private const string Suffix = ".svg";
     private const string Target = "Materials/Particles/";
-    private const int Width = 128;
+    private const int TextureWidth = 128;
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find(Folder, Suffix);
 
     public override void Import(PackJob job)
     {
-        using var drawing = SvgPicture.Draw(job, job.Name, static _ => Width);
+        using var drawing = SvgPicture.Draw(job, job.Name, static _ => TextureWidth);
         var around = SvgPicture.ColorAround(drawing);
         using var picture = new SKBitmap(drawing.Info.WithAlphaType(SKAlphaType.Unpremul));
         picture.Pixels = [.. drawing.Pixels.Select(pixel => pixel.Alpha == 0 ? around : pixel)];

@@ -7,8 +7,8 @@ using SkiaSharp;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Pictures that the client loads by path, such as those of items. The folder is laid out like the asset names below "Textures". Each SVG
-/// file becomes a material that an image can show. Those in "Local" are available before the asset store.
+/// Pictures that the client loads by path, such as those of items. Each SVG file becomes a material that an image can show. The folder is
+/// laid out like the asset names below "Textures". Only "Local" isn't below it; its pictures are in the built-in bundle.
 /// </summary>
 internal sealed class PictureImporter : Importer
 {

@@ -10,7 +10,7 @@ internal sealed class PlainAssetImporter : Importer
     public override void Import(PackJob job) => job.Add(job.Name[Folder.Length..], job.ReadBytes(job.Name));
 }
 
-/// <summary>Files that are installed beside the program, unpacked: profiles, version data and settings.</summary>
+/// <summary>Files that are installed beside the program, unpacked, such as the version data and the list of servers.</summary>
 internal sealed class PlainFileImporter : Importer
 {
     private const string Folder = "content/Packaged/";

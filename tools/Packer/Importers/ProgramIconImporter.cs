@@ -9,12 +9,12 @@ namespace Orrin.Packer.Importers;
 /// <summary>The icon of the program, as Windows and macOS want it and, for the window, as a picture.</summary>
 internal sealed class ProgramIconImporter : Importer
 {
-    private const int WindowSize = 128;
+    private const int WindowIconSize = 128;
 
-    private static readonly int[] s_windowsSizes = [16, 24, 32, 48, 64, 256];
+    private static readonly int[] s_icoSizes = [16, 24, 32, 48, 64, 256];
 
     /// <summary>The last four are for high-resolution displays.</summary>
-    private static readonly (string Kind, int Size)[] s_macSizes =
+    private static readonly (string Kind, int Size)[] s_icnsSizes =
         [("ic07", 128), ("ic08", 256), ("ic09", 512), ("ic10", 1024), ("ic11", 32), ("ic12", 64), ("ic13", 256)];
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Program", ".svg");
@@ -22,9 +22,9 @@ internal sealed class ProgramIconImporter : Importer
     public override void Import(PackJob job)
     {
         string name = Path.GetFileNameWithoutExtension(job.Name);
-        job.AddPlainFile(name + ".png", Draw(job, WindowSize));
-        job.AddPlainFile(name + ".ico", ForWindows([.. s_windowsSizes.Select(size => (size, Draw(job, size)))]));
-        job.AddPlainFile(name + ".icns", ForMac([.. s_macSizes.Select(icon => (icon.Kind, Draw(job, icon.Size)))]));
+        job.AddPlainFile(name + ".png", Draw(job, WindowIconSize));
+        job.AddPlainFile(name + ".ico", ForWindows([.. s_icoSizes.Select(size => (size, Draw(job, size)))]));
+        job.AddPlainFile(name + ".icns", ForMac([.. s_icnsSizes.Select(icon => (icon.Kind, Draw(job, icon.Size)))]));
     }
 
     private static byte[] Draw(PackJob job, int size)

@@ -11,8 +11,8 @@ namespace Orrin.Packer.Importers;
 
 /// <summary>
 /// Templates of objects in the world, such as combined models, effects and stages. An element is a Node, or the class of a component on the
-/// node around it. Attributes are the component's values by their exact names. Lists are separated by blanks, and assets are given by their
-/// names.
+/// node around it. The attributes of a component are "enabled" and its values by their exact names. Lists are separated by blanks, and
+/// assets are given by their names.
 /// </summary>
 internal sealed class TemplateImporter : Importer
 {
