@@ -7,18 +7,18 @@ namespace Orrin.Packer.Scenery;
 /// <summary>Walls, gates and towers. Outside is at −z.</summary>
 internal static class Walls
 {
-    private const float Height = 7.5f;
-    private const float Thickness = 5;
-    private const float GateWidth = 6;
+    private const float WallHeight = 7.5f;
+    private const float WalkwayWidth = 5;
+    private const float PassageWidth = 6;
 
     private static readonly Color s_brick = Grain.Rgb(0xA9A296);
 
     public static readonly Dictionary<string, Prop> All = new()
     {
-        ["TownWall"] = new(solid => Wall(solid, 12.6f)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12.6f, Thickness + 1)] },
+        ["TownWall"] = new(solid => Wall(solid, 12.6f)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12.6f, WalkwayWidth + 1)] },
         ["TownGate"] = new(Gate) { Size = StaticUnitType.Large, Blocks = [new(-7.6f, 0, 9, 10), new(7.6f, 0, 9, 10)], Clearance = 12 },
         ["CornerTower"] = new(Tower) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 11, 11)] },
-        ["WaterGate"] = new(WaterGate) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 27, Thickness + 1)] },
+        ["WaterGate"] = new(WaterGate) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 27, WalkwayWidth + 1)] },
         ["GorgeGate"] = new(GorgeGate)
         {
             Size = StaticUnitType.Large,
@@ -39,12 +39,12 @@ internal static class Walls
 
     private static void Wall(Solid solid, float length)
     {
-        solid.At(0, -2, 0, () => solid.Box(length, Height + 2, Thickness + 1, Strip.Masonry, s_brick, taper: 0, top: Strip.Plain));
-        Battlement(solid, length, Thickness / 2 + 0.2f, Height);
-        solid.At(0, Height, Thickness / 2 + 0.2f, () => solid.Box(length, 0.7f, 0.4f, Strip.Plain, s_brick));
+        solid.At(0, -2, 0, () => solid.Box(length, WallHeight + 2, WalkwayWidth + 1, Strip.Masonry, s_brick, taper: 0, top: Strip.Plain));
+        Battlement(solid, length, WalkwayWidth / 2 + 0.2f, WallHeight);
+        solid.At(0, WallHeight, WalkwayWidth / 2 + 0.2f, () => solid.Box(length, 0.7f, 0.4f, Strip.Plain, s_brick));
     }
 
-    /// <summary>Merlons along the outer edge of a wall's top.</summary>
+    /// <summary>Merlons along an edge of a wall's top.</summary>
     private static void Battlement(Solid solid, float length, float distance, float y)
     {
         solid.At(0, y, -distance, () => solid.Box(length, 0.8f, 0.6f, Strip.Plain, s_brick));
@@ -57,26 +57,26 @@ internal static class Walls
 
     private static void Gate(Solid solid)
     {
-        const float width = 24, depth = 10, height = 9, flank = (width - GateWidth) / 2;
-        static float Vault(float x) => 3 + 2.6f * MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(2 * x / GateWidth, 2)));
+        const float width = 24, depth = 10, height = 9, flank = (width - PassageWidth) / 2;
+        static float Vault(float x) => 3 + 2.6f * MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(2 * x / PassageWidth, 2)));
         foreach (int side in (ReadOnlySpan<int>)[0, 180])
             solid.At(Vector3.Zero, side, () =>
             {
-                foreach (float middle in (ReadOnlySpan<float>)[-(GateWidth + flank) / 2, (GateWidth + flank) / 2])
+                foreach (float middle in (ReadOnlySpan<float>)[-(PassageWidth + flank) / 2, (PassageWidth + flank) / 2])
                     solid.At(middle, 0, 0, () => solid.Quad(new(-flank / 2, -2, -depth / 2), new(-flank / 2, height, -depth / 2),
                         new(flank / 2, height, -depth / 2), new(flank / 2, -2, -depth / 2), Strip.Masonry, s_brick));
-                solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, float.Lerp(Vault((u - 0.5f) * GateWidth), height, v), -depth / 2), 16, 2,
-                    Strip.Masonry, s_brick, new(GateWidth, 4.8f), smooth: false);
+                solid.Sheet((u, v) => new((u - 0.5f) * PassageWidth, float.Lerp(Vault((u - 0.5f) * PassageWidth), height, v), -depth / 2),
+                    16, 2, Strip.Masonry, s_brick, new(PassageWidth, 4.8f), smooth: false);
                 solid.Quad(new(-width / 2, -2, depth / 2), new(-width / 2, height, depth / 2), new(-width / 2, height, -depth / 2),
                     new(-width / 2, -2, -depth / 2), Strip.Masonry, s_brick);
-                solid.Quad(new(GateWidth / 2, -2, depth / 2), new(GateWidth / 2, 3, depth / 2), new(GateWidth / 2, 3, -depth / 2),
-                    new(GateWidth / 2, -2, -depth / 2), Strip.Masonry, s_brick);
+                solid.Quad(new(PassageWidth / 2, -2, depth / 2), new(PassageWidth / 2, 3, depth / 2), new(PassageWidth / 2, 3, -depth / 2),
+                    new(PassageWidth / 2, -2, -depth / 2), Strip.Masonry, s_brick);
                 Battlement(solid, width, depth / 2 - 0.2f, height);
                 // An open door leaf against the vault's side.
                 solid.Quad(new(2.95f, 0, -1.7f), new(2.95f, 3.4f, -1.7f), new(2.95f, 3.4f, -4.6f),
                     new(2.95f, 0, -4.6f), Strip.Planks, Tones.Lacquer);
             });
-        solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, Vault((u - 0.5f) * GateWidth), (0.5f - v) * depth), 14, 3, Strip.Masonry,
+        solid.Sheet((u, v) => new((u - 0.5f) * PassageWidth, Vault((u - 0.5f) * PassageWidth), (0.5f - v) * depth), 14, 3, Strip.Masonry,
             s_brick.Bright(0.8f), new(9, 2.4f));
         solid.Quad(new(-width / 2, height, -depth / 2), new(-width / 2, height, depth / 2), new(width / 2, height, depth / 2),
             new(width / 2, height, -depth / 2), Strip.Plain, s_brick);
@@ -124,11 +124,11 @@ internal static class Walls
         const float length = 27, open = 14;
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
             solid.At(side * (length + open) / 4, -4, 0,
-                () => solid.Box((length - open) / 2, Height + 4, Thickness + 1, Strip.Masonry, s_brick, top: Strip.Plain));
-        solid.At(0, 3.4f, 0, () => solid.Box(open, Height - 3.4f, Thickness + 1, Strip.Masonry, s_brick, hasBottom: true,
+                () => solid.Box((length - open) / 2, WallHeight + 4, WalkwayWidth + 1, Strip.Masonry, s_brick, top: Strip.Plain));
+        solid.At(0, 3.4f, 0, () => solid.Box(open, WallHeight - 3.4f, WalkwayWidth + 1, Strip.Masonry, s_brick, hasBottom: true,
             top: Strip.Plain));
         foreach (int side in (ReadOnlySpan<int>)[0, 180])
-            solid.At(Vector3.Zero, side, () => Battlement(solid, length, (Thickness / 2) + 0.2f, Height));
+            solid.At(Vector3.Zero, side, () => Battlement(solid, length, (WalkwayWidth / 2) + 0.2f, WallHeight));
         for (float x = (-open / 2) + 0.7f; x < open / 2; x += 1.4f)
             solid.At(x, -4, 0, () => solid.Post(0.1f, 7.5f, Strip.Plain, Grain.Rgb(0x4A4A4C), 5));
         foreach (float y in (ReadOnlySpan<float>)[-1.2f, 1, 2.6f])

@@ -4,7 +4,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>The goods of traders without a stall.</summary>
+/// <summary>Goods that traders show in the street.</summary>
 internal static class Wares
 {
     private static readonly Color s_wicker = Rgb(0xC9A86A);

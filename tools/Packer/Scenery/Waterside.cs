@@ -8,7 +8,7 @@ namespace Orrin.Packer.Scenery;
 /// <summary>Bridges, boats and what else stands along the water.</summary>
 internal static class Waterside
 {
-    private const float GorgeLength = 46;
+    private const float CoveredBridgeLength = 46;
 
     /// <summary>From the top of a quay to below the water.</summary>
     private const float StepsHeight = 3.6f;
@@ -27,7 +27,7 @@ internal static class Waterside
         {
             Size = StaticUnitType.Large,
             Clearance = 6,
-            Decks = [new(new(0, 0, GorgeLength, 4), (_, _) => 0.15f, IsUpper: true)]
+            Decks = [new(new(0, 0, CoveredBridgeLength, 4), (_, _) => 0.15f, IsUpper: true)]
         },
         ["Boat"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Clearance = 3 },
 
@@ -141,8 +141,8 @@ internal static class Waterside
     /// <summary>A roofed bridge of timber over a gorge, with a tower in its middle.</summary>
     private static void CoveredBridge(Solid solid)
     {
-        const float width = 4.8f, halfLength = GorgeLength / 2;
-        solid.At(0, -0.15f, 0, () => solid.Box(GorgeLength, 0.3f, width, Strip.Planks, Tones.Oak, hasBottom: true));
+        const float width = 4.8f, halfLength = CoveredBridgeLength / 2;
+        solid.At(0, -0.15f, 0, () => solid.Box(CoveredBridgeLength, 0.3f, width, Strip.Planks, Tones.Oak, hasBottom: true));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             float z = side * (width / 2 - 0.3f);
@@ -157,13 +157,14 @@ internal static class Waterside
             }
             solid.At(Vector3.Zero, side < 0 ? 0 : 180, () =>
             {
-                TimberHouse.Posts(solid, GorgeLength - 1, width / 2 - 0.2f, 17, 3, Tones.Lacquer, 0.13f);
-                solid.At(0, 0.1f, 0.2f - width / 2, () => TimberHouse.Railing(solid, GorgeLength - 1, Tones.Lacquer));
+                TimberHouse.Posts(solid, CoveredBridgeLength - 1, width / 2 - 0.2f, 17, 3, Tones.Lacquer, 0.13f);
+                solid.At(0, 0.1f, 0.2f - width / 2, () => TimberHouse.Railing(solid, CoveredBridgeLength - 1, Tones.Lacquer));
                 solid.At(0, 2.7f, 0.2f - width / 2,
-                    () => solid.Box(GorgeLength - 0.6f, 0.34f, 0.16f, Strip.Frieze, Color.White, hasBottom: true));
+                    () => solid.Box(CoveredBridgeLength - 0.6f, 0.34f, 0.16f, Strip.Frieze, Color.White, hasBottom: true));
             });
         }
-        solid.At(0, 3, 0, () => new Roof(GorgeLength + 2, width + 2.4f, 1.7f, GorgeLength - 1) { Color = Tones.GreyTiles }.Build(solid));
+        solid.At(0, 3, 0,
+            () => new Roof(CoveredBridgeLength + 2, width + 2.4f, 1.7f, CoveredBridgeLength - 1) { Color = Tones.GreyTiles }.Build(solid));
         solid.At(0, 4, 0,
             () => new TimberHouse(7, 4.4f, 1.9f) { Frame = Tones.Lacquer, Tiles = Tones.GreyTiles, Lift = 0.9f }.BuildStoreys(solid));
         foreach (int end in (ReadOnlySpan<int>)[-1, 1])

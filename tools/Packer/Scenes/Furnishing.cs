@@ -50,7 +50,7 @@ internal sealed class Furnishing(Land land, int seed)
             AddThing(new(name, new(position.X, baseHeight(name, position, turn, scale) + lift, position.Y), turn, scale));
     }
 
-    /// <summary>Places things side by side along a path, facing to its side.</summary>
+    /// <summary>Places things side by side along a path. Without a turn, they face to its side.</summary>
     private void PlaceRow(SceneElement element)
     {
         string[] names = NamesOf(element);
