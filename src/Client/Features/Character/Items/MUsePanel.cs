@@ -43,7 +43,6 @@ public sealed class MUsePanel : PanelLogic
     [OpenWith]
     public void SellItem(PackDataViewBaseItem item) => Show(item, ActionType.Sell, "ItemTipPanel_Sell", item.StackNumber);
 
-    /// <summary>Shows the price of the chosen number of items.</summary>
     public void ShowSellPrice()
     {
         if (_type == ActionType.Sell)

@@ -55,7 +55,7 @@ public sealed class NormalItem : SubPanelLogic
         /// <summary>Equipment shows its icon for this sex; -1 is that of the player's own role.</summary>
         public int sex = -1;
 
-        /// <summary>A click opens the item's tip.</summary>
+        /// <summary>A click on the picture opens the item's tip, unless it leads to the sources.</summary>
         public bool showTip;
         public Action? btnAction;
 
@@ -154,7 +154,7 @@ public sealed class NormalItem : SubPanelLogic
         cells.Clear();
     }
 
-    /// <summary>The number in the corner: the size of a stack, or an amount of money.</summary>
+    /// <summary>The number in the corner, such as the size of a stack.</summary>
     public void SetItemNumOrLv(long count)
     {
         bool isShown = Item is { iMaxAmount: > 1 } && param.num != 0;
@@ -176,7 +176,7 @@ public sealed class NormalItem : SubPanelLogic
         _count.Node.Active = false;
     }
 
-    /// <summary>Compares equipment or a stone with the one in use: an arrow points up if it is better, otherwise down.</summary>
+    /// <summary>Compares equipment or a stone with the one in use, by an arrow up or down.</summary>
     public void SetBattleCompare()
     {
         bool? isBetter = param.battleAbility <= 0 ? null : Item switch
@@ -219,7 +219,6 @@ public sealed class NormalItem : SubPanelLogic
             BindButton(!param.showLink || bEnough ? _pictureButton : btnLink, action, ButtonAniType.none, isClear: false);
     }
 
-    /// <summary>Sets the factor of an award.</summary>
     public void RefreshRate(float rate)
     {
         param.ratio = rate;

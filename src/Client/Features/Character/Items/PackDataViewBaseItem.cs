@@ -16,10 +16,10 @@ public class PackDataViewBaseItem
     /// <summary>Multiplies the count of an award.</summary>
     public float ratio = 1;
 
-    /// <summary>The item's template with the values of this piece; null for an unknown item.</summary>
+    /// <summary>The item's template with the values of this piece; null for an unknown item or an empty slot.</summary>
     public ItemInfo? itemInfo;
 
-    /// <summary>The item is bound to the player.</summary>
+    /// <summary>The item is bound to the player. Not set for worn pieces.</summary>
     public bool bLock;
     public bool bTrade;
 
@@ -55,7 +55,7 @@ public class PackDataViewEquipmentItem : PackDataViewBaseItem
     public int strLevel;
     public int equipPos;
 
-    /// <summary>The gems in it.</summary>
+    /// <summary>The gems by socket; null in an empty one.</summary>
     public List<ItemInfo>? mountInfos;
     public int enchantBasePack;
     public string enchantId = "";
@@ -64,7 +64,7 @@ public class PackDataViewEquipmentItem : PackDataViewBaseItem
 /// <summary>A gem in the bag or in the equipment.</summary>
 public class PackDataViewJewelItem : PackDataViewBaseItem
 {
-    /// <summary>The equipment slot that holds it.</summary>
+    /// <summary>The equipment slot that holds it; 0 for a gem in the bag.</summary>
     public int partIndex;
 
     /// <summary>Its socket there, from 1.</summary>

@@ -28,7 +28,7 @@ public sealed class PropPack
 
     public bool Contains(string strPropKey) => mProps.ContainsKey(strPropKey);
 
-    /// <summary>Adds the other pack's numbers, which must have the same types. Other values are replaced.</summary>
+    /// <summary>Numbers with the same name must have the same type.</summary>
     public void CombinePack(PropPack? propPack)
     {
         foreach ((string name, object other) in propPack?.mProps.ToArray() ?? [])

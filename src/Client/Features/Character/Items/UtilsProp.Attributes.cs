@@ -77,7 +77,6 @@ public static partial class UtilsProp
     public static List<BasePackInfo> GetEquipSuitBaseProperty(int basePackage)
         => GetPropList(TemplateManager.GetTemplateData<EquipStrengthenPackData>()?.Find(basePackage));
 
-    /// <summary>The attributes for a smelting level.</summary>
     public static OrderedDictionary<string, int> GetSmeltLevelProperty(int level)
     {
         var attributes = new OrderedDictionary<string, int>();
