@@ -12,7 +12,7 @@ public abstract class Archive
     /// <summary>The position of the next byte.</summary>
     public int GetOffset() => m_nCurPosi;
 
-    /// <summary>Where the bytes end.</summary>
+    /// <summary>The end of the message to read, or of the buffer to write into.</summary>
     public int GetLength() => m_nLength;
 
     public bool Seek(int position)

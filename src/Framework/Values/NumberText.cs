@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Framework.Values;
 
-/// <summary>A cache of the decimal texts of ids, because messages need them often.</summary>
+/// <summary>A cache of the decimal texts of numbers, because messages need the same ones often.</summary>
 internal static class NumberText
 {
     private const int SlotCount = 4096;

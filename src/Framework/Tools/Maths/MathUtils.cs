@@ -7,7 +7,7 @@ public static class MathUtils
 {
     private const double Tolerance = 1e-6;
     private const float RadiansPerDegree = 0.017453292f;
-    private const int PositionStep = 4;
+    private const int UnitsPerPackedStep = 4;
 
     /// <summary>The control points of the one stored curve: see <see cref="BezierQuadratic"/>.</summary>
     public static Vector3 BLStart, BLMiddle, BLEnd;
@@ -113,7 +113,7 @@ public static class MathUtils
         {
             (x, z) = (SignedSixBits(x), SignedSixBits(z));
             if (x != 0 && z != 0)
-                memberList.Add(new Vector3(x * PositionStep, 0, z * PositionStep));
+                memberList.Add(new Vector3(x * UnitsPerPackedStep, 0, z * UnitsPerPackedStep));
         }
 
         static int SignedSixBits(int value) => value << 26 >> 26;
