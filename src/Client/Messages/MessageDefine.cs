@@ -29,7 +29,7 @@ public abstract partial class MessageDefine : Data.Protocol.MessageDefine
         or DynamicActType.DYNAMIC_ACT_TYPE_MERIDIAN_SHOP or DynamicActType.DYNAMIC_ACT_TYPE_JEWEL_SHOP
         or DynamicActType.DYNAMIC_ACT_TYPE_MARKER_ITEM_SHOP;
 
-    /// <summary>Whether the window of activities shows an activity with a limited time.</summary>
+    /// <summary>Whether the welfare window has an activity with a limited time.</summary>
     public static bool HaveLimitActivityInPanel() =>
         ObjectManager.mRole?.Get<Welfare>().welfareDic.GetValueOrDefault((int)BelongType.BELONG_TYPE_LimitActivity)?.Exists(activity =>
             !IsPlayerMainActivity(activity.ID)

@@ -14,7 +14,7 @@ using Task = System.Threading.Tasks.Task;
 namespace Orrin.Client.MainView.Photos;
 
 /// <summary>
-/// Shows the world without other windows, takes a picture with a card of the role on it, and saves it in the player's picture folder.
+/// Takes pictures of the world, with a card of the role on them if the player wants, and saves them in the player's picture folder.
 /// </summary>
 public sealed class TakePhotoPanel : SubPanelLogic
 {
@@ -81,7 +81,6 @@ public sealed class TakePhotoPanel : SubPanelLogic
         SystemSetting.ShowQuality(SystemSetting.GetAllowedQuality());
     }
 
-    /// <summary>Restores everything that photo mode has changed.</summary>
     protected override void OnClose()
     {
         _isTaking = false;
