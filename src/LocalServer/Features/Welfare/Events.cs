@@ -103,7 +103,6 @@ public sealed class Events : IFeature
             static (player, request) => Buy(player, request.Int(), request.Int(), request.Int()));
     }
 
-    /// <summary>Whether an event is on now.</summary>
     public static bool IsOn(GameWorld world, DynamicActType kind) => Find(world, (int)kind) is not null;
 
     /// <summary>Adds to the player's count for an event. Does nothing while the event is off.</summary>
@@ -235,7 +234,7 @@ public sealed class Events : IFeature
             ? (rule, progress)
             : null;
 
-    /// <summary>The same for a request. Shows a notice if the event is over.</summary>
+    /// <summary>Shows the player a notice if the event isn't on.</summary>
     private static (EventRule Rule, Progress Progress)? FindOrNotify(Player player, int id)
     {
         var found = Find(player, id);

@@ -47,7 +47,7 @@ internal sealed class Funds : IFeature
         if (player.Level < row.Level)
             return EM_FUND_RESULT_LACK_LEVEL;
         player.Set(ObjPropDefine.PlayerFundFlag, flags | bit);
-        // The client shows the amount.
+        // Without a notice, since the client shows the amount by itself.
         Purse.Change(player, Currency.Gold, row.Gold);
         return EM_FUND_RESULT_SUCCEED;
     }

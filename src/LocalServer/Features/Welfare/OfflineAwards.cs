@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Welfare;
 internal sealed class OfflineAwards : IFeature
 {
     private static readonly TimeSpan s_minAbsence = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan s_maxCounted = TimeSpan.FromHours(4);
+    private static readonly TimeSpan s_maxCountedAbsence = TimeSpan.FromHours(4);
     private static readonly string[] s_items = ["Item1010001", "Item2010001", "Item3110001"];
 
     private sealed class Absence
@@ -38,7 +38,7 @@ internal sealed class OfflineAwards : IFeature
         features.OnSceneLoaded(GiveAwards);
     }
 
-    /// <summary>How long the role wasn't played. Only right while it enters the world, as the time is then recorded again.</summary>
+    /// <summary>How long the role wasn't played. Only right while it enters the world; after that, the time is recorded again.</summary>
     internal static TimeSpan AbsenceOf(Player player) =>
         TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.UnixTime - since : 0);
 
@@ -61,7 +61,8 @@ internal sealed class OfflineAwards : IFeature
             return;
 
         // The month card raises the limit by half.
-        double maxSeconds = s_maxCounted.TotalSeconds * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.UnixTime ? 1.5 : 1);
+        double maxSeconds = s_maxCountedAbsence.TotalSeconds
+            * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.UnixTime ? 1.5 : 1);
         int awaySeconds = (int)Math.Min(int.MaxValue, absenceSeconds);
         int countedSeconds = (int)Math.Min(awaySeconds, maxSeconds), minutes = countedSeconds / 60;
         long experience = minutes * (2L + player.Level);

@@ -84,7 +84,7 @@ public sealed class OperatingEvents : IFeature
 
     private static int RowOf(Record goals, int goal) => goals.Find(1, goal);
 
-    /// <summary>Starts and ends events by their days. The best of a ranking get their awards by letter.</summary>
+    /// <summary>Starts and ends events by their days. At the end, the best of an event's ranking get their awards by letter.</summary>
     public static void SwitchEvents(GameWorld world)
     {
         Dictionary<int, int> occurrences = world.Notes<Season>().On;
@@ -140,7 +140,7 @@ public sealed class OperatingEvents : IFeature
         };
     }
 
-    /// <summary>The count of each target, for goals with several.</summary>
+    /// <summary>The count of each target as JSON; empty for goals with a single target.</summary>
     private static string FormatCounts(int[] counts) =>
         counts.Length < 2
             ? ""

@@ -16,15 +16,15 @@ public sealed class Princess : IFeature
 {
     private const int BuyingSeconds = 20 * 60;
     private const int CycleSeconds = BuyingSeconds + (10 * 60);
-    private const int MaxBlessings = 20;
-    private const int Price = 10;
+    private const int MaxBlessingsPerPlayer = 20;
+    private const int PriceInGold = 10;
     private const int MaxListedWinners = 5;
 
     /// <summary>One in this many blessings wins the great award, and at least one in each cycle.</summary>
     private const int WinOdds = 15;
 
     /// <summary>Average seconds between two purchases by travellers.</summary>
-    private const int TravellerInterval = 240;
+    private const int TravellerIntervalSeconds = 240;
 
     private const string GreatAward = "Item9190005:1";
     private const string NormalAward = "CapitalCopper:400,Item2010001:2,Item1010001:2";
@@ -50,7 +50,7 @@ public sealed class Princess : IFeature
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
         {
             Book book = UpdateCycle(world);
-            if (book is { Cycle: >= 0, IsSettled: false } && Random.Shared.Next(TravellerInterval) == 0
+            if (book is { Cycle: >= 0, IsSettled: false } && Random.Shared.Next(TravellerIntervalSeconds) == 0
                 && world.Players.Any(static player => player.IsOnline)
                 && world.Roles.Where(static role => role.Traveller is not null).ToArray() is { Length: > 0 } travellers)
                 travellers[Random.Shared.Next(travellers.Length)].Request(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS,
@@ -133,7 +133,7 @@ public sealed class Princess : IFeature
             : book.IsSettled ? (PB_ACT_STATE_AWARD, CycleSeconds - elapsed)
             : (PB_ACT_STATE_APPLY, BuyingSeconds - elapsed);
         Send(player, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, state, (int)remaining, 0, 0, book.Shares.Count,
-            GreatAward, NormalAward, Price);
+            GreatAward, NormalAward, PriceInGold);
     }
 
     private static void SendPurchase(Player player, Book book)
@@ -141,15 +141,15 @@ public sealed class Princess : IFeature
         const int Collected = 2;
         Purchase purchase = book.Shares.GetValueOrDefault(player.Uid) ?? new Purchase();
         Send(player, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO,
-            purchase.Bought, MaxBlessings - purchase.Bought, string.Join(',', Enumerable.Repeat(1, purchase.Won)),
+            purchase.Bought, MaxBlessingsPerPlayer - purchase.Bought, string.Join(',', Enumerable.Repeat(1, purchase.Won)),
             NormalAward, purchase.IsTaken ? Collected : 1);
     }
 
     private static void Buy(Player player, int count, Book book)
     {
         int boughtBefore = book.Shares.GetValueOrDefault(player.Uid)?.Bought ?? 0;
-        if (book is { Cycle: >= 0, IsSettled: false } && count >= 1 && count <= MaxBlessings - boughtBefore
-            && Purse.PayGold(player, count * Price))
+        if (book is { Cycle: >= 0, IsSettled: false } && count >= 1 && count <= MaxBlessingsPerPlayer - boughtBefore
+            && Purse.PayGold(player, count * PriceInGold))
         {
             book.Shares[player.Uid] = new Purchase { Bought = boughtBefore + count };
             foreach (Player receiver in player.World.Players)

@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Welfare;
 /// </summary>
 public sealed class Roulettes : IFeature
 {
-    private const int CommonWeight = 5;
+    private const int CommonPrizeWeight = 5;
 
     /// <summary>The slots whose prizes the player has won.</summary>
     private sealed class Wheel
@@ -127,7 +127,7 @@ public sealed class Roulettes : IFeature
         if (!isFree && !Purse.Pay(player, (Currency)row.ArrCostType[priceIndex], row.ArrCost[priceIndex]))
             return EM_ROULETTE_RESULT_NO_GOLD;
 
-        (slot, RouletteRewardTpl won) = Draws.Pick(remaining, static entry => entry.Prize.Unusual ? 1 : CommonWeight);
+        (slot, RouletteRewardTpl won) = Draws.Pick(remaining, static entry => entry.Prize.Unusual ? 1 : CommonPrizeWeight);
         EmptySlots(player).Add(slot);
         Bag.Give(player, won.Rewards);
         if (!isFree)
