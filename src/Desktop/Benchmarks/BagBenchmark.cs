@@ -14,7 +14,7 @@ namespace Orrin.Desktop;
 /// </summary>
 internal static class BagBenchmark
 {
-    private const double Budget = BenchmarkGame.FrameSeconds * 1000;
+    private const double FrameBudgetMilliseconds = BenchmarkGame.FrameSeconds * 1000;
     private const int WarmUpFrames = 240;
     private const int Frames = 600;
     private const int FramesPerFilter = 30;
@@ -32,7 +32,7 @@ internal static class BagBenchmark
             Step(i);
         double[] times = BenchmarkGame.Measure(Frames, Step).Times;
         return $"{"A full bag",-12} {times[Frames / 2],7:F1} ms a frame, {times[^1]:F1} ms at worst; "
-            + $"{times.Count(time => time > Budget)} of {Frames} frames too late for 60 a second";
+            + $"{times.Count(time => time > FrameBudgetMilliseconds)} of {Frames} frames too late for 60 a second";
 
         void Step(int frame)
         {

@@ -61,7 +61,7 @@ internal sealed class BenchmarkGame : IDisposable
     }
 
     /// <summary>Runs an action for a number of frames, and measures it.</summary>
-    /// <returns>The milliseconds of each frame in ascending order, and the bytes that a frame allocates on average.</returns>
+    /// <returns>The milliseconds of each frame in ascending order, and the average bytes that this thread allocates in a frame.</returns>
     public static (double[] Times, long Bytes) Measure(int frames, Action<int> run)
     {
         double[] times = new double[frames];

@@ -13,7 +13,7 @@ internal static class Benchmarks
     /// <summary>Enough lists that the slow first ones don't matter.</summary>
     private const int ListCount = 1_000_000;
 
-    private static readonly TimeSpan s_duration = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_measuringTime = TimeSpan.FromSeconds(1);
 
     public static IEnumerable<string> Run()
     {
@@ -38,8 +38,8 @@ internal static class Benchmarks
         foreach (string line in EnteringBenchmark.Run())
             yield return line;
         _ = new World();
-        yield return LookUpBenchmark.Run(s_duration).ToString();
-        yield return DecodeBenchmark.Run(s_duration).ToString();
+        yield return LookUpBenchmark.Run(s_measuringTime).ToString();
+        yield return DecodeBenchmark.Run(s_measuringTime).ToString();
         yield return $"list of nine values: {new ValueListTest().Run(ListCount)}";
         yield return $"list of nine values that converts: {new VarListTest().Run(ListCount)}";
     }

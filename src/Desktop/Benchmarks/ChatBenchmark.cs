@@ -3,7 +3,7 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.Desktop;
 
-/// <summary>The cost of a frame while ten thousand lines arrive in the chat channel that is shown, and the memory that they take.</summary>
+/// <summary>The cost of a frame while ten thousand lines arrive in the open chat, and the memory that they take.</summary>
 internal static class ChatBenchmark
 {
     private const int WarmUpFrames = 120;

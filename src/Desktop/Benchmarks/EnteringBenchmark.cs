@@ -11,9 +11,9 @@ namespace Orrin.Desktop;
 /// </summary>
 internal static class EnteringBenchmark
 {
-    private const int Town = 1002;
+    private const int TownSceneId = 1002;
 
-    private static readonly int[] s_scenes = [3011, Town, 1003, Town, 3011, 1003, 3011, Town, 1003, Town];
+    private static readonly int[] s_scenes = [3011, TownSceneId, 1003, TownSceneId, 3011, 1003, 3011, TownSceneId, 1003, TownSceneId];
 
     public static IEnumerable<string> Run()
     {
@@ -23,10 +23,10 @@ internal static class EnteringBenchmark
         game.StepUntil(() => town.IsOpen && town.IsDressed);
         Enter(1003);
         Enter(3011);
-        Enter(Town);
+        Enter(TownSceneId);
 
         var before = MemoryUse.Of(game.Window);
-        var entries = s_scenes.Select(Enter).Where(entry => entry.Scene == Town).ToArray();
+        var entries = s_scenes.Select(Enter).Where(entry => entry.Scene == TownSceneId).ToArray();
         yield return $"{"Entering",-12} {entries.Average(entry => entry.Loaded),7:F2} s until the town is loaded, {entries.Average(entry => entry.Dressed):F2} s "
             + $"until sixty players are dressed, {entries.Max(entry => entry.Dressed):F2} s at worst";
         yield return $"{"Ten changes",-12} from {before} to {MemoryUse.Of(game.Window)}";
@@ -39,7 +39,7 @@ internal static class EnteringBenchmark
             town.Loader.Load();
             game.StepUntil(() => town.Loader.scene!.loadSceneComplate);
             double loadedSeconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
-            if (scene == Town)
+            if (scene == TownSceneId)
                 town.Fill();
             game.StepUntil(() => town.IsDressed);
             return (scene, loadedSeconds, Stopwatch.GetElapsedTime(start).TotalSeconds);

@@ -4,7 +4,7 @@ using Orrin.Client.Movement;
 
 namespace Orrin.Desktop;
 
-/// <summary>How long it takes to find a path across the town, in total and at most in one frame.</summary>
+/// <summary>How long it takes to find a path across the town, in total and in the slowest frame.</summary>
 internal static class PathBenchmark
 {
     private const int RunCount = 50;

@@ -8,8 +8,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// The cost of drawing the valley at each quality level, with the cost of each effect of that level. Also which objects in the valley and
-/// in a busy town cost most. Costs are elapsed time and CPU time.
+/// The cost of drawing the valley at each quality level, with the cost of each optional effect of that level. Also which objects in the
+/// valley and in a busy town cost most. Costs are elapsed time and CPU time.
 /// </summary>
 internal sealed class PictureBenchmark : IDisposable
 {

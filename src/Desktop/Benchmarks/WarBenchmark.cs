@@ -17,7 +17,7 @@ internal static class WarBenchmark
     private const int Frames = 400;
     private const int Pictures = 60;
 
-    private static readonly int[] s_counts = [10, 50, 100, 200];
+    private static readonly int[] s_fighterCounts = [10, 50, 100, 200];
 
     /// <summary>Groups of engine parts and component classes, with their names in the report.</summary>
     private static readonly (string Name, string[] Parts)[] s_groups =
@@ -34,14 +34,14 @@ internal static class WarBenchmark
 
     public static IEnumerable<string> Run()
     {
-        foreach (int count in s_counts)
+        foreach (int count in s_fighterCounts)
         {
             using var game = new BenchmarkGame();
             var war = Open(game, count);
             yield return Measure(game, war);
         }
 
-        foreach (int count in s_counts)
+        foreach (int count in s_fighterCounts)
         {
             using var game = new BenchmarkGame(new("benchmark") { IsOffscreen = true, PrefersSpeed = true });
             game.Painter.IsPaused = true;
