@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>The first battle, in which new roles learn to fight, and the ways out of it.</summary>
 public sealed class FirstBattleTests : IDisposable
 {
-    private const int Battle = 3001, Valley = 11;
+    private const int BattleScene = 3001, ValleyScene = 11;
 
     /// <summary>Quests that tell the client which lesson to show.</summary>
     private const int PotionQuest = 309007, LeapQuest = 309015;
@@ -46,24 +46,24 @@ public sealed class FirstBattleTests : IDisposable
     public void PlayersHaveAllSkillsAndCannotDie()
     {
         _client.WaitUntil(() => CountEnemies("tale_bandit") > 0);
-        Assert.Equal((Battle, 5), (Scene, Skills));
+        Assert.Equal((BattleScene, 5), (Scene, Skills));
         _server.Change(static world => FindPlayer(world).TakeDamage(FindPlayer(world).MaxHP * 2, attacker: null));
         Assert.True(_server.Read(static world => FindPlayer(world) is { IsDead: false } player && player.HP == player.MaxHP));
 
         SendStep(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
-        _client.WaitUntil(() => Scene == Valley);
+        _client.WaitUntil(() => Scene == ValleyScene);
         AssertBeginner(WalkStep);
     }
 
     [Theory]
-    [InlineData(StartSceneMsg.START_SCENE_SKIP_START_SCENE, Valley)]
-    [InlineData(null, Battle)]
+    [InlineData(StartSceneMsg.START_SCENE_SKIP_START_SCENE, ValleyScene)]
+    [InlineData(null, BattleScene)]
     public void TheNextRoleStartsInTheValleyOnceTheBattleWasSkipped(StartSceneMsg? message, int expected)
     {
         if (message is { } skip)
         {
             SendStep(skip);
-            _client.WaitUntil(() => Scene == Valley);
+            _client.WaitUntil(() => Scene == ValleyScene);
         }
 
         _client.Dispose();
@@ -130,7 +130,7 @@ public sealed class FirstBattleTests : IDisposable
         Assert.Equal((energy, 0), _server.Read(static world =>
             (FindPlayer(world).Get(ObjPropDefine.PropFlyEnergy, 0), FindPlayer(world).Get(ObjPropDefine.PropFightState, 0))));
         SendStep(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
-        _client.WaitUntil(() => Scene == Valley);
+        _client.WaitUntil(() => Scene == ValleyScene);
         AssertBeginner(OldWeiStep);
 
         // In a new scene, the client restarts the guide. The skipped step stays skipped, so the guide ends after the current one.
@@ -149,7 +149,7 @@ public sealed class FirstBattleTests : IDisposable
             KillAll(kind);
         }
 
-        _client.WaitUntil(() => Scene == Valley);
+        _client.WaitUntil(() => Scene == ValleyScene);
     }
 
     [Fact]
@@ -158,7 +158,7 @@ public sealed class FirstBattleTests : IDisposable
         _client.Dispose();
         _client.WaitUntil(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
         Connect("Wei");
-        Assert.Equal((Battle, 5), (Scene, Skills));
+        Assert.Equal((BattleScene, 5), (Scene, Skills));
 
         // The battle ends while the player is offline.
         Run battle = _server.Read(static world => FindPlayer(world).Scene!.Run!);
@@ -167,22 +167,22 @@ public sealed class FirstBattleTests : IDisposable
         _server.Change(_ => battle.End(isWon: false));
         _client.WaitUntil(() => Skills == 1);
         Connect("Wei");
-        Assert.Equal((Battle, 5), (Scene, Skills));
+        Assert.Equal((BattleScene, 5), (Scene, Skills));
 
         _client.Dispose();
         _server.Dispose();
         _server = new GameServer(_options);
         Connect("Wei");
         _client.WaitUntil(() => CountEnemies("tale_bandit") > 0);
-        Assert.Equal((Battle, 5), (Scene, Skills));
+        Assert.Equal((BattleScene, 5), (Scene, Skills));
         SendStep(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
-        _client.WaitUntil(() => Scene == Valley);
+        _client.WaitUntil(() => Scene == ValleyScene);
         AssertBeginner(WalkStep);
     }
 
     private int Scene => _server.Read(static world => FindPlayer(world).Scene?.Number ?? 0);
 
-    /// <summary>The number of skills that the player has, of five.</summary>
+    /// <summary>How many of the career's five skills the player has.</summary>
     private int Skills => _server.Read(static world => FindPlayer(world).Container(SKILLVIEWID).Items
         .Count(static skill => skill.Get(ObjPropDefine.PropConfig, "").StartsWith("12", StringComparison.Ordinal)));
 
@@ -203,7 +203,7 @@ public sealed class FirstBattleTests : IDisposable
 
     private void SendStep(StartSceneMsg step) => _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, (int)step);
 
-    /// <summary>Checks that the player has the quest, the guide and the skill of a new role in the valley, and nothing else.</summary>
+    /// <summary>Checks that the player has the quest, the guide and the skill of a new role in the valley, and no others.</summary>
     private void AssertBeginner(int step)
     {
         Assert.Equal((1, "101", "1"), (Skills, _server.Read(static world => KeysOf(FindPlayer(world).Record(TaskRecordId))),

@@ -77,7 +77,7 @@ public sealed class FriendTests : ServerFixture
     [Fact]
     public void TravellersAnswerARepeatedRequest()
     {
-        // An unanswered request is left when the server stops.
+        // As if the server had stopped before the traveller answered.
         Change(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{player.Uid}",
             player.Name, 1, 0, 1, 1, 0, "", 0, 0));
         SendFriend(FriendMsg.CH_AddFriend, "Quill", 0);
@@ -199,7 +199,7 @@ public sealed class FriendTests : ServerFixture
         void Call() => Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_FRIEND);
     }
 
-    /// <summary>There are bosses of this level, too.</summary>
+    /// <summary>There are also bosses of the player's level.</summary>
     [Fact]
     public void TravellersCallForHelpAgainstOrdinaryMonsters()
     {

@@ -62,7 +62,7 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         WaitUntil(() => _isWelcome);
     }
 
-    /// <summary>Signs in, creates the role if the account has none, and enters the world with it.</summary>
+    /// <summary>Signs in, creates the role if it doesn't exist, and enters the world with it.</summary>
     /// <param name="loadsScene">Whether the client reports that it has loaded the scene.</param>
     public void Play(string role, bool loadsScene = true)
     {

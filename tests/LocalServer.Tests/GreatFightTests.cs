@@ -115,7 +115,7 @@ public sealed class GreatFightTests : ServerFixture
         WaitUntil(() => _messages.All<(int Stage, int SecondsLeft, int Fights, int Wins)>(GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY)
             .Any(static info => info.Wins == 1));
 
-        // Leaving the guild also ends the fight for the player.
+        // Players who leave the guild also leave the field.
         Execute("heal");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, new WideStr(members[0]));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);

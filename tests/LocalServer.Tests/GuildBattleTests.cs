@@ -122,7 +122,7 @@ public sealed class GuildBattleTests : IDisposable
         Battle battle = CurrentBattle();
         _server.Change(static world => world.AdvanceTo(world.Now.Date.AddHours(20).AddMinutes(3)));
 
-        // Between the forts of the others, and without enemies.
+        // All others are removed, so that no fight keeps the soldiers from the forts.
         Player[] soldiers = _server.Read(_ => battle.Ranking.Where(static score => score.Side == 3).Select(static score => score.Player)
             .ToArray());
         _server.Change(world =>
