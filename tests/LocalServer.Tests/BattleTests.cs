@@ -88,7 +88,7 @@ public sealed class BattleTests : IDisposable
                 && dead == 1);
         _lan.WaitUntil(() => Read("Lan", player => !player.IsDead && player.Position.DistanceTo(battle.StartPositionOf(player)) < 1));
 
-        // A lost connection leads back into the battle, on the same side.
+        // After a lost connection, Lan is back in the battle, on the same side.
         _lan.Dispose();
         _wei.WaitUntil(() => _server.Read(world => world.Players.Count == 1));
         using var returned = new GameClient();
@@ -108,7 +108,7 @@ public sealed class BattleTests : IDisposable
         BattleScore best = _server.Read(_ => battle.Ranking.First(score => score.Player.Name == "Wei"));
         Assert.Equal((1, 1, 0), (battle.Winner, best.Kills, best.Deaths));
 
-        // The next battle can begin at once.
+        // Wei can join the next battle at once.
         Change("Wei", player => CurrentBattle(player.World).Join(player));
         Assert.Equal((true, 1), Read("Wei", player => (player.Scene!.Run != battle, SideOf(player))));
         Change("Wei", player => player.ReturnFromRun());
@@ -261,7 +261,7 @@ public sealed class BattleTests : IDisposable
         Assert.NotEqual(hall, Read("Lan", player => HallOf("River Guard", player.World)));
         Assert.Equal(_server.Read(world => CountNpcs(world.Scene(hall.Scene.Number)!)), _server.Read(_ => CountNpcs(hall.Scene)));
 
-        // An exception in one second doesn't stop the next ones.
+        // The hall goes on, although its hook throws an exception every second.
         _wei.WaitUntil(() => _server.Read(_ => hall.Seconds > 2));
         _console.Execute("day 5");
         Change("Wei", player => player.ReturnFromRun());
@@ -280,25 +280,25 @@ public sealed class BattleTests : IDisposable
         _battle is { IsOver: false } ? _battle : _battle = new TestBattle(world, world.OpenCopy(BattleScene)!);
 
     /// <summary>
-    /// Ten soldiers on each side attack the enemies' camp. The banner in the centre gives points to the side that holds it.
+    /// A side that loses the banner in its camp loses the battle. The banner in the centre gives points to the side that holds it.
     /// </summary>
     private sealed class TestBattle(GameWorld world, Scene scene) : Battle(world, scene, TimeSpan.FromSeconds(20), TimeSpan.FromMinutes(10))
     {
         private const string Banner = "battle_banner";
 
-        private static readonly string[] s_campNames = ["field_south", "field_north"];
+        private static readonly string[] s_forts = ["field_south", "field_north"];
 
         private readonly Building[] _banners = new Building[2];
         private Building? _centre;
 
         protected override Position StartPositionOf(int side) =>
-            World.PositionOf(s_campNames[side - 1]).Towards(World.PositionOf("field_ring"));
+            World.PositionOf(s_forts[side - 1]).Towards(World.PositionOf("field_ring"));
 
         protected override void OnStageStart(int stage)
         {
             foreach (int side in (int[])[1, 2])
             {
-                _banners[side - 1] = World.AddBuilding(Banner, Scene, World.PositionOf($"{s_campNames[side - 1]}_camp"),
+                _banners[side - 1] = World.AddBuilding(Banner, Scene, World.PositionOf($"{s_forts[side - 1]}_camp"),
                     HighestLevel * 2000);
                 _banners[side - 1].SetOwner(side);
             }

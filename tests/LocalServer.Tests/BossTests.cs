@@ -50,7 +50,7 @@ public sealed class BossTests : ServerFixture
     [Fact]
     public void ABossCanBeChallengedAgain()
     {
-        const int Challenge = 208;
+        const int questId = 208;
         Change(static player => player.SetPosition(player.Position with { X = 38, Z = 63 }));
         Assert.False(Accept());
         Execute("level 5");
@@ -58,18 +58,18 @@ public sealed class BossTests : ServerFixture
         {
             Assert.True(Accept());
             Change(static player => ((Monster)player.World.Spawn("old_boar", player.Scene!, player.Position)).TakeDamage(100_000, player));
-            Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, Challenge);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, questId);
             Assert.False(IsActive());
         }
         Assert.True(Accept());
 
         bool Accept()
         {
-            Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT_FIXED_TASK, Challenge);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT_FIXED_TASK, questId);
             return IsActive();
         }
 
-        bool IsActive() => Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Challenge) >= 0);
+        bool IsActive() => Read(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, questId) >= 0);
     }
 
     /// <summary>Travellers have climbed the tower before, but leave places to players.</summary>
@@ -79,7 +79,7 @@ public sealed class BossTests : ServerFixture
         const int Floor = 5, AwardReady = 1;
         Execute("level 15");
 
-        // Copies of players, as in the arena, don't take places either.
+        // Copies of players, as in the arena, take no places.
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropHighestFloor, Floor);

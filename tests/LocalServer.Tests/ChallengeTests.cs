@@ -39,7 +39,7 @@ public sealed class ChallengeTests : IDisposable
     [InlineData("Lan", "Wei")]
     public void ADisconnectedPlayerLosesAndTheWinnerIsListed(string winner, string loser)
     {
-        const int fightColumns = 13, winnerColumn = 1, loserColumn = 5;
+        const int columnsPerFight = 13, winnerColumn = 1, loserColumn = 5;
         GameClient remaining = winner == "Wei" ? _wei : _lan;
         ServerMessages toLan = new(_lan, CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA),
             toWinner = winner == "Wei" ? new(_wei, CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA) : toLan;
@@ -59,7 +59,7 @@ public sealed class ChallengeTests : IDisposable
         Assert.Equal((winner, 0, "Wei"), toWinner.Last<(string Winner, int, string Challenger)>(RevengeArenaS2CMsg.RAS_FIGHT_END));
         Send(remaining, RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO);
         remaining.WaitUntil(() => toWinner.All<int>(RevengeArenaS2CMsg.RAS_REV_ARENA_LIST).Any(static count => count > 0));
-        string[] fight = toWinner.Last<string[]>(RevengeArenaS2CMsg.RAS_REV_ARENA_LIST)[^fightColumns..];
+        string[] fight = toWinner.Last<string[]>(RevengeArenaS2CMsg.RAS_REV_ARENA_LIST)[^columnsPerFight..];
         Assert.Equal((winner, loser), (fight[winnerColumn], fight[loserColumn]));
 
         // The winner is back, and no longer belongs to a side.

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Awards and goods with a limit: it is kept, renewed in time, and a full bag doesn't use it up.</summary>
+/// <summary>Awards and goods that players can only get a limited number of times.</summary>
 public sealed class ClaimLimitTests : ServerFixture
 {
     /// <summary>Awards that can be claimed once a day, or only once.</summary>
@@ -99,7 +99,7 @@ public sealed class ClaimLimitTests : ServerFixture
         }));
     }
 
-    /// <summary>Empties the bags, and completes what the daily awards require.</summary>
+    /// <summary>Empties the bags, and counts activities and time online for the awards of the day.</summary>
     private void EarnDailyAwards()
     {
         EmptyBags();

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Invalid requests of clients have no effect, and players continue where they were after a lost connection.</summary>
+/// <summary>Requests that the server must check, and what remains after a lost connection.</summary>
 public sealed class ClientRequestTests : IDisposable
 {
     private const string BasicAttack = "11101";
@@ -131,9 +131,7 @@ public sealed class ClientRequestTests : IDisposable
         _client.WaitUntil(() => Read(static player => player.World.Role("Quill")!.Scene == player.Scene));
     }
 
-    /// <summary>
-    /// A player who attacks a peaceful one is a criminal for a while and can be attacked, even by a friend who has come to help.
-    /// </summary>
+    /// <summary>To attack a peaceful player of the same nation is a crime, for which even a friend who came to help strikes back.</summary>
     [Fact]
     public void AttackedTravellersFightBack()
     {
@@ -286,16 +284,16 @@ public sealed class ClientRequestTests : IDisposable
     [Fact]
     public void TheMapDoesNotTransferPlayersIntoZones()
     {
-        const int zone = 501;
+        const int zoneScene = 501;
         Change(static player => player.Set(ObjPropDefine.PropLevel, 50));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, zone);
-        Assert.NotEqual(zone, Read(static player => player.Scene!.Number));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, zoneScene);
+        Assert.NotEqual(zoneScene, Read(static player => player.Scene!.Number));
     }
 
     [Fact]
     public void ABattleTicketIsAlsoValidForReconnecting()
     {
-        const int activity = 53, field = 701;
+        const int activity = 53, fieldScene = 701;
         var battle = new ServerMessages(_client, CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
         new DeveloperConsole(_server).Execute($"open {activity}");
@@ -318,7 +316,7 @@ public sealed class ClientRequestTests : IDisposable
             _client.Connect(_server.ListAddress);
             _client.Requester.OnLoginByString("Wei", ticket, "device", 0);
             _client.WaitUntil(() => _client.Player is not null);
-            Assert.Equal(field, _server.Read(static world => world.Players.Single().Scene!.Number));
+            Assert.Equal(fieldScene, _server.Read(static world => world.Players.Single().Scene!.Number));
         }
     }
 
@@ -355,7 +353,7 @@ public sealed class ClientRequestTests : IDisposable
     }
 
     /// <summary>
-    /// Enemies ignore a player who watches a cutscene, and heal at once. Requests of the player's last attack may still arrive then.
+    /// The boar gives up and heals if the player still watches the cutscene. An attack that arrives at its start doesn't end it.
     /// </summary>
     [Theory]
     [InlineData(false)]
