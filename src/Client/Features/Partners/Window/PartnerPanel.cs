@@ -11,10 +11,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>
-/// The partner window: a list of all partners, and the model and a page of the chosen one. Some pages open above the window. The pages
-/// share <see cref="PartnerPublicData"/>.
-/// </summary>
+/// <summary>The partner window: a list of partners, and the model and a page of the chosen one.</summary>
 public sealed class PartnerPanel : PanelLogic
 {
     public enum SubPanelType
@@ -122,7 +119,6 @@ public sealed class PartnerPanel : PanelLogic
     /// <summary>Shows the model again that was hidden for another window.</summary>
     public void SetModelShow() => SetModel(true);
 
-    /// <summary>Plays the model's skill animation, unless it is running.</summary>
     public void PlaySkillAniamtion()
     {
         if (_model is not { } shown || shown.oModel.OrNull()?.GetComponentBelow<Animator>() is not { } animator
@@ -156,7 +152,7 @@ public sealed class PartnerPanel : PanelLogic
         BindButtons();
     }
 
-    /// <param name="showParams">A tab, a partner, a page, or a partner and a tab. Without any, the tab that was chosen last shows.</param>
+    /// <param name="showParams">Nothing, a tab, a partner, a page, or a partner and a tab.</param>
     protected override void OnOpen(params object?[] showParams) => ReadArguments(showParams);
 
     protected override void OnRefresh(params object?[] showParams)
@@ -209,7 +205,6 @@ public sealed class PartnerPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        // Any click or key closes the tip.
         if (_tip.Active && World.Input.AnyPressed)
             _tip.Active = false;
     }
@@ -277,7 +272,6 @@ public sealed class PartnerPanel : PanelLogic
 
     private static void Exchange(CapitalType gained) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(gained, 0, null));
 
-    /// <summary>First partners who are ready to join, then the player's own, then the others; each group from the lowest quality.</summary>
     private static List<PartnerRecordItem> Sorted() =>
     [
         .. (Companions?.partnerRecordDate.GetPartnerDataRecordList() ?? []).Where(static partner => partner.GetTpl() is not null)
@@ -291,7 +285,7 @@ public sealed class PartnerPanel : PanelLogic
         if (_shared is not { HasEnded: false, CurSelectPartnerData: { } chosen } || Companions is not { } companions)
             return;
 
-        // The order stays, so that no partner moves away under the mouse.
+        // No partner should move away under the mouse.
         PartnerRecordItem[] order = [.. _list.All
             .Select(static cell => cell.GetComponent<PartnerItem>()!.Partner).OfType<PartnerRecordItem>()
             .Where(static partner => partner.GetTpl() is not null)];

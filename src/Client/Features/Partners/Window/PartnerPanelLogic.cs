@@ -2,9 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>
-/// A page of the partner window about the chosen partner. Changes repaint it once per frame, since the server sends several together.
-/// </summary>
+/// <summary>A page of the partner window about the chosen partner.</summary>
 public abstract class PartnerPanelLogic : SubPanelLogic
 {
     private bool _isBound;
@@ -17,7 +15,7 @@ public abstract class PartnerPanelLogic : SubPanelLogic
 
     protected PartnerMainTpl Row => Chosen.GetTpl()!;
 
-    /// <summary>The player's own partner; null before it has joined.</summary>
+    /// <summary>Null before the chosen partner has joined the player.</summary>
     protected PartnerDataViewObjectItem? Own => Chosen.GetPartnerVo();
 
     protected override bool CanPaint => base.CanPaint && !Shared.HasEnded && Chosen.GetTpl() is not null;
@@ -37,19 +35,18 @@ public abstract class PartnerPanelLogic : SubPanelLogic
 
     protected override void OnOpen(params object?[] args) => Paint();
 
-    /// <summary>Called when a partner is chosen. <see cref="UIBase.Paint"/> follows.</summary>
+    /// <summary>Called when a partner is chosen, also while the page is closed.</summary>
     protected virtual void OnChoose() { }
 
     protected static int CountOf(string item) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item);
 
-    /// <summary>Shows the partner's stars in a row.</summary>
     internal static void ShowStars(Node row, int count)
     {
         for (int i = 0; i < row.ChildCount; i++)
             row.GetChild(i).GetComponent<UISprite>()!.spriteName = i < count ? "star" : "star-empty";
     }
 
-    /// <summary>The first attributes of a pack as text. By default, up to two are on lines of their own, and more share a line.</summary>
+    /// <summary>The first attributes of a pack as text.</summary>
     internal static string AttributesOf(PropPackNew? pack, int max = 4, string? separator = null)
     {
         string[] attributes =

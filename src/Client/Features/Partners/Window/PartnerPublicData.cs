@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The data that the pages of the partner window share while it is open: the chosen partner, and events for its changes.</summary>
+/// <summary>What the pages of the partner window share while it is open.</summary>
 public sealed class PartnerPublicData : IListener
 {
     internal PartnerPublicData(PartnerPanel window, CRoleObject role)
@@ -38,7 +38,6 @@ public sealed class PartnerPublicData : IListener
     /// <summary>Null before the first is chosen.</summary>
     public PartnerRecordItem? CurSelectPartnerData { get; private set; }
 
-    /// <summary>Raised when a partner is chosen.</summary>
     public Listeners<PartnerRecordItem> OnChoosePartner { get; } = new();
 
     /// <summary>Raised when something has changed that pages may show.</summary>

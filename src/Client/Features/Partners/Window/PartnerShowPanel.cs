@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Partners;
 public sealed class PartnerShowPanel : PanelLogic
 {
     private const int FanfareSound = 114;
-    private const int MaxGifts = 4;
+    private const int MaxShownGifts = 4;
 
     private PartnerDataViewObjectItem? _partner;
     private PartnerShowType _type;
@@ -67,7 +67,7 @@ public sealed class PartnerShowPanel : PanelLogic
     private void ShowGifts(PartnerDataViewObjectItem partner)
     {
         PartnerGiftTpl[] gifts =
-            [.. partner.dicGiftRecord.Values.Select(static gift => gift.GetTpl()).OfType<PartnerGiftTpl>().Take(MaxGifts)];
+            [.. partner.dicGiftRecord.Values.Select(static gift => gift.GetTpl()).OfType<PartnerGiftTpl>().Take(MaxShownGifts)];
         Need("Words/Gifts").Active = _type == PartnerShowType.Active && gifts.Length > 0;
         _gifts.Show(gifts, (icon, gift) => BindImage(icon.GetComponent<Image>(), PartnerTexts.IconOfTalent(gift)));
     }

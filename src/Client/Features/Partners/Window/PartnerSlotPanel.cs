@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The slots of the partners: the battle array, whose partners fight in turn, and the helpers. While the player edits one of the two, a
-/// click on a free partner gives it a slot there, and a click on a slot clears it.
+/// The slots of the battle array, and those for helpers. While the player edits one of the two, a click on a free partner fills a free slot
+/// there, and a click on a filled one clears it.
 /// </summary>
 public sealed class PartnerSlotPanel : PanelLogic
 {

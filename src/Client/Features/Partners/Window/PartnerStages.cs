@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>Three partners, for stages: one at the role's side, one who could join, and one who is still a stranger.</summary>
+/// <summary>Three partners, for stages: one at the role's side, one who can join, and one who can't yet.</summary>
 public static class SamplePartners
 {
     public static CRoleObject Enter()

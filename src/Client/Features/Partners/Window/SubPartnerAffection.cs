@@ -5,10 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>
-/// The friendship with the chosen partner. It grows with visits and contests. Once it is complete, the partner can join, or get another
-/// star.
-/// </summary>
+/// <summary>The friendship with the chosen partner: how to raise it, and what it brings.</summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/SearchPanel")]
 public sealed class SubPartnerAffection : PartnerPanelLogic
 {
@@ -97,7 +94,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         Need("Bottom01/Right/SearchBtn02/RedPoint").Active = PartnerHints.CanVisitByCard(Chosen);
     }
 
-    /// <summary>Shows what a complete friendship allows: the partner can join, or get a star.</summary>
+    /// <summary>Shows what a complete friendship allows.</summary>
     private void PaintAward()
     {
         bool isOwn = Own is not null, canJoin = !isOwn && ObjectManager.mRole?.mLevel >= Row.ActLevel, isLast = Chosen.nextFriendShip == 0;

@@ -3,7 +3,7 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The weapon of the chosen partner: it is awakened first, and then upgraded level by level.</summary>
+/// <summary>The weapon of the chosen partner: it is awakened first, and then upgraded.</summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/AwakePanel")]
 public sealed class SubPartnerAwake : PartnerPanelLogic
 {
