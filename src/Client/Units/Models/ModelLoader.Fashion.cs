@@ -7,7 +7,7 @@ namespace Orrin.Client.Units;
 public static partial class ModelLoader
 {
     /// <summary>Dresses a model: clothes, weapon and head.</summary>
-    /// <param name="callback">Called when all parts are loaded, or those of a later request.</param>
+    /// <param name="callback">Called when this request or a later one has dressed the model.</param>
     public static void LoadFashion(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj, Action? callback)
     {
         if (root == null || SceneObj == null || DataObj == null || DataObj.mFBX == null || bTaskModel(DataObj))

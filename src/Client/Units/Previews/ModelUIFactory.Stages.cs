@@ -112,7 +112,7 @@ public static partial class ModelUIFactory
         }, LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
 
-    /// <summary>The stage's camera, or the one for the career of the player's role.</summary>
+    /// <summary>Stages have one camera, one for each career, or none.</summary>
     private static Camera FindCamera(Node stage)
     {
         if (stage.GetComponentBelow<Camera>() is { } camera)
