@@ -35,20 +35,24 @@ public sealed class LocalOrders
 
     private static string FilePath => Path.Combine(Folders.UserData, "orders.json");
 
+    /// <summary>A file that couldn't be read. It is kept, since its orders may be rescued.</summary>
+    private static string DamagedFilePath => FilePath + ".damaged";
+
     public List<OrderInfo> infos { get; set; } = [];
 
     public static LocalOrders Read()
     {
         try
         {
-            string text = File.Exists(FilePath) ? File.ReadAllText(FilePath) : Preferences.GetText(Key);
+            string text = File.Exists(FilePath) ? File.ReadAllText(FilePath)
+                : File.Exists(DamagedFilePath) ? "" : Preferences.GetText(Key);
             return text.Length > 0 ? JsonSerializer.Deserialize<LocalOrders>(text) ?? new() : new();
         }
         catch (JsonException error)
         {
             LogSystem.LogError("the kept orders are damaged: ", error.Message);
             if (File.Exists(FilePath))
-                File.Move(FilePath, FilePath + ".damaged", overwrite: true);
+                File.Move(FilePath, DamagedFilePath, overwrite: true);
             return new();
         }
     }
