@@ -1,6 +1,9 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Shared;
+using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
@@ -36,6 +39,16 @@ public sealed class RankingTests : ServerFixture
         Assert.Equal([(Array.IndexOf(peers, "Wei") + 1, "Wei")],
             Query(2, 1, 1, "player_name", new WideStr("Wei"), "player_career", career));
     }
+
+    /// <summary>The first victories on the stone are those of travellers.</summary>
+    [Fact]
+    public void AWinnerWithANewNameKeepsThePraises() => Assert.Equal(("Ivy Vale", 1), Read(static player =>
+    {
+        Player winner = player.World.Role("Ivy Sorrel")!;
+        Bag.Add(winner, player.World.Tables.Get<GameConfigData>().Find("ChangeNameItemId")!.Value, 1);
+        winner.Request(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, new WideStr("Ivy Vale"));
+        return (winner.Name, player.World.Features.Rankings.RankOf(winner, RankDefine.REVENGE_ARENA_RANK));
+    }));
 
     private (int, string Name)[] Query(int purpose, int firstRank, int count, params object[] conditions)
     {

@@ -26,11 +26,13 @@ internal sealed class Renaming : IFeature
             Refusals.NoteMissingItem(player, price);
             return;
         }
+        string formerName = player.Name;
         if (!player.World.Rename(player, name))
         {
             Notices.Show(player, "CreateRole_RoleNameError");
             return;
         }
+        Duels.Challenges.ReplaceName(player, formerName);
         Bag.TakeItems(player, price, 1);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE);
     }

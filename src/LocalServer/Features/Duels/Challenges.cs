@@ -100,6 +100,14 @@ internal sealed class Challenges : IFeature
             });
     }
 
+    /// <summary>Carves the new name of a role into the stone.</summary>
+    public static void ReplaceName(Player role, string formerName)
+    {
+        foreach (Side side in role.World.Notes<Stone>().Deeds.SelectMany(static deed => (Side[])[deed.Winner, deed.Loser])
+            .Where(side => side.Name == formerName))
+            side.Name = role.Name;
+    }
+
     private static RevengeArenaConfig ArenaRow(GameWorld world) => world.Tables.Get<RevengeArenaConfigData>().Find(1)!;
 
     private static void Challenge(Player player, string name)
