@@ -3,8 +3,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// A block that changes the main window in certain kinds of scenes, such as a battle. Everything that it shows or hides there is restored
-/// when the role leaves the scene.
+/// A block that changes the main window in certain kinds of scenes, such as a battle. When the role leaves the scene, what Show has
+/// shown disappears, and what Hide has hidden may show again.
 /// </summary>
 public abstract class ModeBlock(params MainMode[] modes) : MainBlock
 {
@@ -17,7 +17,7 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
         "Ravenge1", "Ravenge2", "PowerTipPanel", "BagTip", "ReturnMain",
     ];
 
-    /// <summary>The buttons at the right that aren't needed in a fight.</summary>
+    /// <summary>What isn't needed in a fight at the upper right.</summary>
     [NodeName]
     private static readonly string[] s_rightButtons =
         ["HideRightTop", "HideTop", "DownloadBtnPos", "BordScore", "Mail", "interactive", "ride", "bag"];

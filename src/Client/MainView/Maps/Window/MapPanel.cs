@@ -7,7 +7,7 @@ using Orrin.Engine.Windows.Pointers;
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>
-/// The map window: the scene on one page, the scenes of the world on the other. Each <see cref="MapPart"/> adds its own marks or lists.
+/// The map window: the scene on one page, the scenes of the world on the other. Each <see cref="MapPart"/> adds a part of them.
 /// </summary>
 public sealed class MapPanel : PanelLogic
 {
@@ -66,7 +66,6 @@ public sealed class MapPanel : PanelLogic
             SystemText.ShowNoneSystemText(reason, isSystem: true);
     }
 
-    /// <summary>A part of the window.</summary>
     public T Get<T>() where T : MapPart => Node.GetComponent<T>()!;
 
     public void SetBtnState(MapPage page)
@@ -85,7 +84,6 @@ public sealed class MapPanel : PanelLogic
         Orrin.Engine.Tweens.TweenExtensions.TweenOpacity(opacity, 1, 0.5);
     }
 
-    /// <summary>A click on the picture sends the role there.</summary>
     public override void OnPointerDown(PointerEvent pointer)
     {
         if (CanWalk && Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true)

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>
-/// A part of the map window with its own marks or lists. The window finds all classes that derive from this, and each can find the
+/// A part of the map window, such as its marks or a list. The window finds all classes that derive from this, and each can find the
 /// window's nodes by name.
 /// </summary>
 [Layout(nameof(MapPanel))]

@@ -4,8 +4,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>
-/// The scene's points at the right, below a tag for each type. The first click on a place or NPC selects it, the second sends the role
-/// there.
+/// The list of places, NPCs and players, with a tag for each type. The first click on a place or NPC selects it, the second sends the
+/// role there.
 /// </summary>
 public sealed class PointList : MapPart
 {

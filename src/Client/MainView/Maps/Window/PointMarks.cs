@@ -11,9 +11,9 @@ public sealed class PointMarks : MapPart
 {
     private const float SelectedScale = 1.4f;
     private const int PlaceType = 1;
-    private const float Margin = 12;
-    private const float PlaceSize = 24;
-    private const float PersonSize = 19;
+    private const float NameMargin = 12;
+    private const float PlaceMarkSize = 24;
+    private const float NpcMarkSize = 19;
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MapPanelMarkPoint;
 
     private readonly List<Node> _marks = [];
@@ -21,7 +21,7 @@ public sealed class PointMarks : MapPart
     private Node? _enlargedMark;
     private Node? _clickedMark;
 
-    /// <summary>Enlarges a point's mark and shows its name.</summary>
+    /// <summary>Highlights a point's mark.</summary>
     public void ShowNpcPointName(SpecialPoint point)
     {
         var label = Need<Text>("npcPointName");
@@ -78,7 +78,7 @@ public sealed class PointMarks : MapPart
     {
         PutOnMap(mark, point.PosX, point.PosZ);
         mark.Name = point.REM2;
-        mark.Area!.Size = new(point.Type == PlaceType ? PlaceSize : PersonSize);
+        mark.Area!.Size = new(point.Type == PlaceType ? PlaceMarkSize : NpcMarkSize);
         mark.GetComponent<UISprite>()!.spriteName = point.Sprite;
         ShowName(mark.Find("Name")!.GetComponent<Text>()!,
             point.Type == PlaceType ? TextManager.GetNameString(point.REM2)! : "", mark.Area!.AnchoredPosition.X);
@@ -98,7 +98,7 @@ public sealed class PointMarks : MapPart
     private void ShowName(Text label, string name, float markX)
     {
         label.Content = name;
-        float maxX = Math.Max(0, (Need("regionImage").Area!.Width - label.PreferredWidth) / 2 - Margin);
+        float maxX = Math.Max(0, (Need("regionImage").Area!.Width - label.PreferredWidth) / 2 - NameMargin);
         label.Node.Area!.AnchoredPosition = label.Node.Area.AnchoredPosition with { X = Math.Clamp(markX, -maxX, maxX) - markX };
     }
 
