@@ -53,7 +53,8 @@ internal sealed class Meridians : IFeature
         if (player.World.Tables.Get<BianstoneData>().GetAll().FirstOrDefault() is { } stone)
         {
             Item set = acupoints.Put(1, [.. Bag.NewItemProperties(stone.strID, 1, quality: 1), ("Level", 1), ("SaveExp", 0)]);
-            set.Record(AttributesRecord).Add(player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll()[0].MinPakId, RandomAttributeKind);
+            set.Record(AttributesRecord)
+                .Add(player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll()[0].MinPakId, RandomAttributeKind);
         }
     }
 
