@@ -68,9 +68,7 @@ internal sealed class GuildDoors : IFeature
         On(features, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, InvitePlayer, GuildPosition.VICE_MASTER);
     }
 
-    /// <summary>
-    /// For players without a guild, those guilds come last that are closed to them because of their nation, or closed to everybody.
-    /// </summary>
+    /// <summary>For players without a guild, guilds that accept nobody, or nobody of their nation, come last.</summary>
     private static IEnumerable<(int Index, Guild Item)> GuildsFor(Player player) => All(player.World).Index()
         .OrderBy(entry => player.Guild.Length == 0 && !IsOfNation(entry.Item, player))
         .ThenBy(entry => player.Guild.Length == 0 && entry.Item.Strangers is not null);
@@ -103,7 +101,7 @@ internal sealed class GuildDoors : IFeature
         return null;
     }
 
-    /// <summary>Rejects an application, and tells an applicant who is online. Guilds without real members reject all.</summary>
+    /// <summary>Rejects an application, and tells an applicant who is online.</summary>
     internal static bool Decline(Guild guild, Player player)
     {
         if (!guild.Applicants.Remove(player.Uid))

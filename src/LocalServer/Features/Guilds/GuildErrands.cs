@@ -13,15 +13,14 @@ public sealed class GuildErrands : IFeature
     /// <summary>The id of the quest. Its award depends on the victim's rank.</summary>
     public const int QuestId = 2319;
 
-    private const int Mountain = 13;
-    private const int Contribution = 30;
-    private const int Capital = 500;
-    private const int Ranks = 3;
-    private const float SeizeDistance = 10;
+    private const int MountainScene = 13;
+    private const int ContributionAward = 30;
+    private const int CapitalAward = 500;
+    private const int MaxVictimRank = 3;
+    private const float MaxSeizeDistance = 10;
     private const float RunSpeed = Player.SpeedOnFoot * 1.5f;
 
-    /// <summary>After a kidnapping, until the next victim appears.</summary>
-    private static readonly TimeSpan s_respawnDelay = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_maxRespawnDelay = TimeSpan.FromMinutes(1);
 
     private static readonly TimeSpan s_runDuration = TimeSpan.FromSeconds(8), s_runCooldown = TimeSpan.FromSeconds(25);
 
@@ -76,8 +75,8 @@ public sealed class GuildErrands : IFeature
         if (GuildBook.Of(player) is not { } guild)
             return;
         GameWorld world = player.World;
-        Purse.Gain(player, Contribution, Currency.Guild);
-        guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
+        Purse.Gain(player, ContributionAward, Currency.Guild);
+        guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, CapitalAward);
         GuildBuildings.SpeedUp(world, guild,
             world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Kidnapper)?.Acceleratetime ?? 0);
         guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_ACTIVITY_EVENT,
@@ -104,7 +103,7 @@ public sealed class GuildErrands : IFeature
 
     private static void SpawnVictims(GameWorld world, Scene? loadedScene)
     {
-        if (loadedScene is not { Number: Mountain, Run: null } scene)
+        if (loadedScene is not { Number: MountainScene, Run: null } scene)
             return;
         foreach ((string config, int nation, float x, float z) in s_victims)
             if (!scene.Entities.Any(entity => entity.Get(ObjPropDefine.PropConfig, "") == config))
@@ -132,19 +131,19 @@ public sealed class GuildErrands : IFeature
 
     private static void SeizeVictim(Player player, string config)
     {
-        if (player.Get(ObjPropDefine.PropKidnap, 0) > 0 || player.Scene is not { Number: Mountain } scene
+        if (player.Get(ObjPropDefine.PropKidnap, 0) > 0 || player.Scene is not { Number: MountainScene } scene
             || Quests.Quests.Running(player).FirstOrDefault(static quest => quest.ID == QuestId) is not { } quest
             || scene.Entities.FirstOrDefault(
                 entity => entity.Get(ObjPropDefine.PropConfig, "") == config
-                    && entity.Position.DistanceTo(player.Position) <= SeizeDistance) is not { } victim
+                    && entity.Position.DistanceTo(player.Position) <= MaxSeizeDistance) is not { } victim
             || victim.Get(ObjPropDefine.PropNation, player.Nation) == player.Nation)
         {
             Notices.Show(player, "guild_nobody_there");
             return;
         }
         scene.Remove(victim);
-        player.World.After(s_respawnDelay, () => SpawnVictims(player.World, scene));
-        player.Set(ObjPropDefine.PropKidnap, Random.Shared.Next(1, Ranks + 1));
+        player.World.After(s_maxRespawnDelay, () => SpawnVictims(player.World, scene));
+        player.Set(ObjPropDefine.PropKidnap, Random.Shared.Next(1, MaxVictimRank + 1));
         Quests.Quests.Advance(player, quest);
     }
 

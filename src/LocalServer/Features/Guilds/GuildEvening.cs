@@ -15,9 +15,9 @@ namespace Orrin.LocalServer.Features.Guilds;
 /// </summary>
 internal sealed class GuildEvening : IFeature
 {
-    private const float TableDistance = 20;
-    private const int PercentPerDrinker = 5;
-    private const int ExperiencePerCup = 30;
+    private const float MaxTableDistance = 20;
+    private const int ExperiencePercentPerDrinker = 5;
+    private const int ExperiencePerCupAndLevel = 30;
 
     private static readonly TimeSpan s_invitationLead = TimeSpan.FromMinutes(5);
 
@@ -39,7 +39,7 @@ internal sealed class GuildEvening : IFeature
     {
         features.OnStart(static world =>
         {
-            // At midnight, clients need the new day's times.
+            // At midnight, clients must stop showing yesterday's feast as over.
             world.EveryDay(TimeOnly.MinValue, () => TellAll(world));
             foreach (GuildActivityMode mode in (GuildActivityMode[])[GuildActivityMode.Dinner,
                 GuildActivityMode.Break, GuildActivityMode.Boss])
@@ -109,10 +109,9 @@ internal sealed class GuildEvening : IFeature
         Send(player, isThere ? SC_GUILD_BOSS_OPENING : SC_GUILD_BOSS_NO_START);
     }
 
-    /// <summary>Whether the player can drink wine here and now.</summary>
     internal static bool CanDrink(Player player) => player.Scene?.Run is Hall && IsOn(player.World, GuildActivityMode.Dinner)
         && HasCupsLeft(player)
-        && player.Position.DistanceTo(player.World.PositionOf("guild_wine")) <= TableDistance;
+        && player.Position.DistanceTo(player.World.PositionOf("guild_wine")) <= MaxTableDistance;
 
     /// <summary>Starts drinking. Better wine brings more experience.</summary>
     internal static void DrinkWine(Player player, int wine)
@@ -171,9 +170,9 @@ internal sealed class GuildEvening : IFeature
             return;
         hall.AddDrinker(player);
         player.Set(ObjPropDefine.DailyDrinkTimes, player.Get(ObjPropDefine.DailyDrinkTimes, 0) + 1);
-        int percent = 100 + (hall.Drinkers * PercentPerDrinker)
+        int percent = 100 + (hall.Drinkers * ExperiencePercentPerDrinker)
             + (player.World.Tables.Get<GuildDineAwardDancingGirlData>().Find(GiftOf(player))?.AddExpPercent ?? 0);
-        Experience.Gain(player, (long)ExperiencePerCup * player.Level * wine * percent / 100);
+        Experience.Gain(player, (long)ExperiencePerCupAndLevel * player.Level * wine * percent / 100);
         Purse.Gain(player, 2, Currency.Guild);
         DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK);
     }

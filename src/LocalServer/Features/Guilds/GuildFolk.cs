@@ -41,7 +41,7 @@ public sealed class GuildRow : ITemplate<string>
 /// <summary>The guilds that exist from the start.</summary>
 public sealed class Guilds : TemplateDict<string, GuildRow>;
 
-/// <summary>The life of guilds without any player's action: the change of days, and what travellers do in and for their guilds.</summary>
+/// <summary>The course of time in guilds, and what travellers do in and for them.</summary>
 internal sealed class GuildFolk : IFeature
 {
     private const string RecruiterName = "Lio of the Reeds";
@@ -65,7 +65,7 @@ internal sealed class GuildFolk : IFeature
     {
         public bool WasInvited { get; set; }
 
-        /// <summary>The last day on which the action "guild" invited the player.</summary>
+        /// <summary>The last day on which the action "guild" tried to invite the player.</summary>
         public int Day { get; set; }
     }
 
@@ -170,7 +170,6 @@ internal sealed class GuildFolk : IFeature
         GuildSkills.FinishStudies(world, guild);
     }
 
-    /// <summary>Resets the daily counters at midnight, adds the travellers' donations and work, and pays the guild's maintenance.</summary>
     private static void StartDay(GameWorld world, Guild guild)
     {
         guild.Expelled = 0;
@@ -247,7 +246,7 @@ internal sealed class GuildFolk : IFeature
             isPaid ? GuildNumType.GUILD_NUM_CAPITAL : GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? cost : rules.MaintainFailed);
     }
 
-    /// <summary>A traveller invites a player who can join a guild for the first time.</summary>
+    /// <summary>The recruiter invites each player once, when the player can join a guild.</summary>
     private static void InviteNewcomer(Player player)
     {
         if (!player.HasLoadedScene || JoinRefusal(player) is not null || player.Notes<Memory>().WasInvited)

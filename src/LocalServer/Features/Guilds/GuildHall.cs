@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>Each guild has its own hall, which is open while players are in it.</summary>
+/// <summary>How players enter and leave the hall of their guild.</summary>
 internal sealed class GuildHall : IFeature
 {
     private const int SceneNumber = 3003;
@@ -24,7 +24,7 @@ internal sealed class GuildHall : IFeature
         });
     }
 
-    /// <summary>Brings a player home from the hall, or from a battle in which the player has no side.</summary>
+    /// <summary>Takes a player out of the hall, or out of a battle in which the player has no side.</summary>
     internal static void Leave(Player role)
     {
         if (role.LastScene?.Run is Hall || (role.LastScene?.Run is Battle battle && battle.SideFor(role) < 0))
