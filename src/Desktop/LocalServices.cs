@@ -12,8 +12,8 @@ using Orrin.LocalServer.Web;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// The services for a game that has none configured, inside this process: a web server with its settings, and a game server unless a remote
-/// one is given or another running game has one.
+/// The services that run inside this process: a web server with the game's settings, and a game server unless a remote one is given or
+/// another running game has one.
 /// </summary>
 internal sealed class LocalServices : IDisposable
 {

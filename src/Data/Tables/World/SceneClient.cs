@@ -11,12 +11,12 @@ public class SceneClient : ITemplate<int>
     public int id { get; set; }
     public string resource { get; set; } = "";
 
-    /// <summary>The name that tells the scene's type and kind.</summary>
+    /// <summary>The kind of scene, such as "TeamScene".</summary>
     public string script { get; set; } = "";
     public int LowLevel { get; set; }
     public int HighLevel { get; set; }
 
-    /// <summary>x, y, z and a direction.</summary>
+    /// <summary>x, y, z and a direction in radians.</summary>
     [Source] public string BornPos { get; set; } = "";
 
     public int GetKey() => id;

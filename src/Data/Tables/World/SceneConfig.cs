@@ -43,7 +43,7 @@ public class SceneConfig : ITemplate<string>
     /// <summary>Its rows.</summary>
     public int iGHC { get; set; }
 
-    /// <summary>The ground, by which footsteps sound: "normal", "wood" …</summary>
+    /// <summary>The ground, by which footsteps sound: "grass", "stone" …</summary>
     public string strSceneType { get; set; } = "";
 
     /// <summary>By how many degrees the scene's maps are turned.</summary>

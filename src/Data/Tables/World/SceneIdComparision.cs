@@ -38,7 +38,7 @@ public class SpecialPoint
     public float PosY { get; set; }
     public int Type { get; set; }
 
-    /// <summary>The name of its type in the scene.</summary>
+    /// <summary>The key of its type's name.</summary>
     [KeyOf(typeof(UiStringData))] public string Tag { get; set; } = "";
 
     /// <summary>The sprite that marks it; empty for none.</summary>
