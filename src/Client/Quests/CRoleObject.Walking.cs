@@ -6,15 +6,12 @@ namespace Orrin.Client.Role;
 
 public partial class CRoleObject
 {
-    /// <summary>Tells the server whether the role walks or fights by itself: 1 for yes, 0 for no.</summary>
+    /// <summary>Called with 1 when the role begins to walk or fight by itself, and with 0 when it no longer does.</summary>
     public void ChangeFindRoadState(int state) => QuestLog.OnLogicSetAutoWalkState(state);
 
     public void BreakFollowConvoy() => Get<Convoys>().BreakFollowConvoy();
 
-    /// <summary>
-    /// Shows that the role has entered or left a phase of the story: the screen is distorted for a moment, and the NPCs that the scene
-    /// itself has placed are hidden or shown again.
-    /// </summary>
+    /// <summary>Shows that the role has entered or left a phase of the story.</summary>
     public void ShowChangeGroupEff(bool bInGroup, bool ignor)
     {
         if (GameSceneManager.bInBattleGuideScene())

@@ -10,7 +10,7 @@ public enum SSAOSamples
     High = 2,
 }
 
-/// <summary>Screen-space ambient occlusion: darkens corners. No scene switches it on, since their light is baked.</summary>
+/// <summary>Screen-space ambient occlusion: darkens corners. No scene switches it on, since the models have baked occlusion.</summary>
 public sealed class SSAO : PEBase
 {
     private const int BlurPass = 3, ApplyPass = 4;

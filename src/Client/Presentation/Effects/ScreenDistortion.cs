@@ -7,11 +7,11 @@ namespace Orrin.Client.Presentation;
 public sealed class ScreenDistortion : PEBase
 {
     /// <summary>For phases of the story: slow and soft.</summary>
-    private static readonly SDData s_groupData = new(orgScale: 0.8f, orgDensity: 0.3f, endScale: 3.8f,
+    private static readonly SDData s_slowWave = new(orgScale: 0.8f, orgDensity: 0.3f, endScale: 3.8f,
         endDensity: 0, endTime: 1.1f, strength: 0.16f);
 
     /// <summary>For strong attacks: short.</summary>
-    private static readonly SDData s_qinggongData = new(orgScale: 0.58f, orgDensity: 4.32f, endScale: 4.47f,
+    private static readonly SDData s_shortWave = new(orgScale: 0.58f, orgDensity: 4.32f, endScale: 4.47f,
         endDensity: 0, endTime: 0.3f, strength: 0.015f);
 
     private Material? _material;
@@ -29,10 +29,10 @@ public sealed class ScreenDistortion : PEBase
     public static ScreenDistortion? GetInstance() => World.Current.FindByTag("MainCamera")?.GetOrAddComponent<ScreenDistortion>();
 
     /// <summary>Plays a slow and soft wave.</summary>
-    public void StartDistortion() => Play(s_groupData);
+    public void StartDistortion() => Play(s_slowWave);
 
     /// <summary>Plays a short wave.</summary>
-    public void StartQGDistortion() => Play(s_qinggongData);
+    public void StartQGDistortion() => Play(s_shortWave);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
     {

@@ -21,7 +21,7 @@ public enum ShaftsScreenBlendMode
 public sealed class SunShafts : PEBase
 {
     private const int ScreenBlendPass = 0, RadialBlurPass = 1, SkyByDepthPass = 2, SkyByColorPass = 3, AddBlendPass = 4;
-    private const float ReferencePixel = 1 / 768f;
+    private const float BlurRadiusUnit = 1 / 768f;
 
     private Material? _material;
 
@@ -134,14 +134,14 @@ public sealed class SunShafts : PEBase
     {
         radialBlurIterations = Math.Clamp(radialBlurIterations, 1, 4);
         var scratch = Pictures.Borrow(rays.Width, rays.Height);
-        float radius = sunShaftBlurRadius * ReferencePixel;
+        float radius = sunShaftBlurRadius * BlurRadiusUnit;
         for (int i = 1; i <= radialBlurIterations; i++)
         {
             SetRadius(radius);
             Pictures.Draw(rays, scratch, _material!, RadialBlurPass);
-            SetRadius(sunShaftBlurRadius * ReferencePixel * 6 * (2 * i - 1));
+            SetRadius(sunShaftBlurRadius * BlurRadiusUnit * 6 * (2 * i - 1));
             Pictures.Draw(scratch, rays, _material!, RadialBlurPass);
-            radius = sunShaftBlurRadius * ReferencePixel * 6 * 2 * i;
+            radius = sunShaftBlurRadius * BlurRadiusUnit * 6 * 2 * i;
         }
         Pictures.Return(scratch);
 

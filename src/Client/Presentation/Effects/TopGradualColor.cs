@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Tints the picture increasingly towards its top.</summary>
+/// <summary>Adjusts the picture's colours, and tints it towards its top.</summary>
 public sealed class TopGradualColor : PEBase
 {
     private Material? _material;

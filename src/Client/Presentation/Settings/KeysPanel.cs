@@ -2,7 +2,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Lists the keys with their actions, and lets the player change them.</summary>
+/// <summary>Lists the keys with their actions. The player can change most of them.</summary>
 public sealed class KeysPanel : PanelLogic
 {
     private static readonly Key[] s_keys = Enum.GetValues<Key>();
@@ -66,7 +66,7 @@ public sealed class KeysPanel : PanelLogic
         return true;
     }
 
-    /// <summary>A second press cancels the change.</summary>
+    /// <summary>A second press of the same row cancels the change.</summary>
     private void Press(GameKey key)
     {
         if (!IsFixed(key.Key))
@@ -80,7 +80,7 @@ public sealed class KeysPanel : PanelLogic
     }
 }
 
-/// <summary>What a key does.</summary>
+/// <summary>A row with an action and its key.</summary>
 [Layout("KeysPanel/KeyItem")]
 public sealed class KeyItem : SubPanelLogic
 {
