@@ -45,7 +45,7 @@ internal sealed class Souls : IFeature
         });
     }
 
-    /// <summary>Sometimes awakens a soul: its attributes count twice for a while, and the player's attacks show it.</summary>
+    /// <summary>Sometimes awakens a soul: its attributes count twice for a while, and some attacks show it.</summary>
     public static void TryAwaken(Player player)
     {
         if (EquipSlot.Find(player, Random.Shared.Next(AwakenOdds)) is not { } slot || IsAwake(slot) || !HasSkill(slot))
@@ -82,9 +82,7 @@ internal sealed class Souls : IFeature
         SendSuccess(player, MSGTYPE.EQUIP_SOUL_INLAY);
     }
 
-    /// <summary>
-    /// Feeds a soul with souls for the same slot, or with those that fit all slots. Takes no more of them than the soul can use.
-    /// </summary>
+    /// <summary>Takes no more food than the soul needs to reach the last level of its class.</summary>
     private static void FeedSoul(Player player, int number, string food, int count)
     {
         if (EquipSlot.Find(player, number) is not { } slot || SoulOf(player, slot.Soul) is not { iAdvanceSoul: "" } soul
@@ -136,7 +134,6 @@ internal sealed class Souls : IFeature
         SendSuccess(player, MSGTYPE.EQUIP_SOUL_LEARN_SKILL);
     }
 
-    /// <summary>Shows the souls of the weapon and of the clothes to all players.</summary>
     public static void UpdateAppearance(Player player)
     {
         player.Set(ObjPropDefine.PropSoulWeapon, AppearanceOf(player, WeaponSlot)?.Weapoms ?? "");

@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>Pieces of the best quality can get stars, which add a share of the piece's attributes.</summary>
+/// <summary>Pieces of the best quality can get stars, which add a share of the piece's base attributes.</summary>
 internal sealed class Stars : IFeature
 {
     private const string StarProperty = "EquipStarLevel";

@@ -7,13 +7,11 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>
-/// Strengthens slots level by level, for copper and stones. Players who reach certain levels in all slots get additional attributes.
-/// </summary>
+/// <summary>Strengthens slots for copper and stones. Players who reach certain levels in all slots get additional attributes.</summary>
 internal sealed class Strengthening : IFeature
 {
     private const string Stone = "Item2010001";
-    private const int Once = 0;
+    private const int OnceRequest = 0;
     private const int MaxSteps = 5;
     private const double LuckyChance = 0.1;
 
@@ -26,14 +24,14 @@ internal sealed class Strengthening : IFeature
         features.AddAttributes(PacksOf);
     }
 
-    /// <summary>Whether all slots with a piece have the highest level.</summary>
+    /// <summary>Whether the player wears equipment, and all its slots have the highest level.</summary>
     public static bool IsFinished(Player player)
         => EquipSlot.All(player).ToArray() is { Length: > 0 } slots
             && Array.TrueForAll(slots, slot => player.World.Tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null);
 
     private static void Strengthen(Player player, Request request)
     {
-        bool isOnce = request.Int() == Once;
+        bool isOnce = request.Int() == OnceRequest;
         if (EquipSlot.Find(player, request.Int()) is not { } slot)
             return;
         int first = slot.Level + 1, steps = 0, lucky = 0;
@@ -54,7 +52,7 @@ internal sealed class Strengthening : IFeature
 
     /// <summary>
     /// Raises the slot by one level, or by two with luck. Returns the levels gained: 0 at the limit, or if the player can't pay. Clients
-    /// have shown the price of five steps in a row, so a lucky step doesn't raise the price of the next ones.
+    /// have shown the price of up to five steps, so a lucky step doesn't raise the price of the next ones.
     /// </summary>
     /// <param name="pricedLevel">The level whose price the player pays.</param>
     private static int StrengthenOnce(EquipSlot slot, int pricedLevel)

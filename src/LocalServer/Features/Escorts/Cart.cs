@@ -92,9 +92,7 @@ public sealed class Cart
             RemoveRider(rider);
     }
 
-    /// <summary>
-    /// Moves the cart after its driver, also into the next scene. Riders who have left the scene on their own are removed.
-    /// </summary>
+    /// <summary>Moves the cart after its driver, also through doors. Riders who have left the scene on their own are removed.</summary>
     public void FollowDriver()
     {
         if (Driver is { Scene: { } scene } departed && scene != Entity.Scene && !TryFollowThroughDoor(scene, departed.Position))

@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Escorts;
 
-/// <summary>A traveller who escorts a cart from the yard to the gate of Willow Ford. Others can rob it.</summary>
+/// <summary>Steers a traveller who escorts a cart from the yard to the gate of Willow Ford. Others can rob the cart.</summary>
 internal sealed class CartDriverController(Player role) : CombatController(role)
 {
     private const float ArrivalDistance = 8;

@@ -24,7 +24,7 @@ internal sealed class Escorts : IFeature
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
     private const int Agreed = 1, Refused = 2;
     private const int TooFar = 1, Offline = 2;
-    private const int MinHelperLevel = 10;
+    private const int MinTravellerLevel = 10;
     private const float MaxTeamDistance = 30;
 
     private static readonly TimeSpan s_speedUpDuration = TimeSpan.FromSeconds(8), s_speedUpCooldown = TimeSpan.FromSeconds(25);
@@ -37,7 +37,7 @@ internal sealed class Escorts : IFeature
         public Dictionary<S2C_Escort_Sub_Msg, TimeSpan> Ends { get; } = [];
     }
 
-    /// <summary>The cart that a leader has chosen, until all members have agreed.</summary>
+    /// <summary>The cart that a leader has chosen for the team, until the trip starts.</summary>
     private sealed class TeamPlan
     {
         public int Row { get; set; }
@@ -131,7 +131,7 @@ internal sealed class Escorts : IFeature
 
         features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM, static (traveller, _) =>
             traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES,
-                traveller.Level >= MinHelperLevel ? Agreed : Refused));
+                traveller.Level >= MinTravellerLevel ? Agreed : Refused));
         features.Travellers.Add("rob", static (traveller, player) => Trip.Of(player)?.StartRobbery(traveller));
         features.Travellers.Add("haul", static (traveller, player) =>
         {

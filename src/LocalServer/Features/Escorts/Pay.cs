@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 
 namespace Orrin.LocalServer.Features.Escorts;
 
-/// <summary>Pays the party of an escort. Members with a team cart can usually choose between payment now and by letter.</summary>
+/// <summary>Gives the awards for escorts and robberies.</summary>
 internal static class Pay
 {
     public const float RobbedShare = 0.5f;
@@ -16,8 +16,6 @@ internal static class Pay
     /// <summary>The item with which the escort house pays, besides money.</summary>
     public const string CoinItem = "Item2080002";
     private const string LetterTitle = "letter_escort";
-
-    /// <summary>The title of a letter about a lost cart.</summary>
     private const string LostLetterTitle = "letter_escort_lost";
 
     private static readonly int[] s_coinsByColor = [2, 4, 6, 9, 14];
@@ -30,7 +28,7 @@ internal static class Pay
         public bool IsHelper { get; set; }
     }
 
-    /// <summary>Pays the owner at the end of a trip. When a team cart has arrived, the helpers are paid, too.</summary>
+    /// <summary>Helpers get an award only if the cart has arrived.</summary>
     public static void PayParty(Trip trip, EscortStates outcome, float rate, IReadOnlyCollection<Player> helpers)
     {
         Player owner = trip.Owner;
