@@ -4,7 +4,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The skills that the player has learned and can cast.</summary>
+/// <summary>The skills and gestures that the player has learned.</summary>
 public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.SKILLVIEWID)
 {
     /// <summary>The last of the four skills that fill the buttons 1 to 4.</summary>
@@ -19,7 +19,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     /// <summary>Raised when one of the skills for the buttons 1 to 4 is added.</summary>
     public readonly Listeners<SkillDataViewObjectItem> skillAddCallBack = new();
 
-    /// <summary>Raised with the id of a skill that was added or changed.</summary>
+    /// <summary>Raised with the id of a skill that the server has sent or changed.</summary>
     public readonly Listeners<string> skillModifyCallBack = new();
 
     /// <summary>Raised with a skill that is about to be removed.</summary>
@@ -34,10 +34,10 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     public SkillDataViewObjectItem? GetSkillByIndex(int index) =>
         skillInfoDic.Values.FirstOrDefault(skill => skill.skillTpl?.index == index);
 
-    /// <summary>The sum of all skill levels, less 1. Not used.</summary>
+    /// <summary>Not used.</summary>
     public int GetSkillLevel() => skillInfoDic.Values.Sum(skill => skill.level) - 1;
 
-    /// <summary>In the first battle the role has all skills, so they are read again when the scene changes.</summary>
+    /// <summary>Reads the skills again after the first battle, in which the role has all of them.</summary>
     public void OnChangedScene()
     {
         if (ObjectManager.mRole is not { mLevel: <= 1 })
@@ -102,7 +102,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     }
 }
 
-/// <summary>A skill that the player can cast.</summary>
+/// <summary>A skill or gesture that the player has learned.</summary>
 public sealed class SkillDataViewObjectItem
 {
     /// <summary>Its slot in the container.</summary>
@@ -111,12 +111,12 @@ public sealed class SkillDataViewObjectItem
     public string skillID = "";
     public int level;
 
-    /// <summary>For the dodge: how often it can still be used before it has to recover.</summary>
+    /// <summary>For the dodge: how often it can be used now.</summary>
     public int storageNum = 3;
 
     /// <summary>Its row among the skills of the player's career; null if it isn't one of them.</summary>
     public Skill? skillTpl;
 
-    /// <summary>Whether the skill has a level, and it is below the given one. Not used.</summary>
+    /// <summary>Not used.</summary>
     public bool Upgrade(int lv) => level != 0 && level < lv;
 }

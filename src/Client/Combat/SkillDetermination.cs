@@ -5,22 +5,22 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Decides whom the player can attack, and whom first. The lists come from a pool, and the caller has to return them.</summary>
+/// <summary>Decides who can be attacked, and who first. The lists come from a pool, and the caller has to return them.</summary>
 public static class SkillDetermination
 {
     private const int Enemy = (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
 
-    /// <summary>Objects within this angle count as in front of the role.</summary>
+    /// <summary>In degrees, to either side of the direction in which the role looks.</summary>
     private const float FrontAngle = 90;
 
-    /// <summary>Players up to this level are shown as protected.</summary>
+    /// <summary>The highest level at which a player's name can show as protected.</summary>
     public static int PlayersProtectionRating => GameConfigManager.GetIntVal("PlayersProtectionRating");
 
     /// <summary>The relation of an object to the player's role, as a value of MessageDefine.CampRela.</summary>
     public static int CheckIsEnemy(CGameObject? bObj) =>
         bObj != null && ObjectManager.mRole is { } role ? (int)role.Get<Camps>().GetRelationShip(bObj) : 0;
 
-    /// <summary>The living objects that an object can target and to which it has a certain relation.</summary>
+    /// <summary>Those in a list whom an object can attack, and to whom it has a certain relation.</summary>
     /// <param name="rela">A value of MessageDefine.CampRela.</param>
     public static List<CGameObject>? GetEnemyList(List<CGameObject>? list, int rela, CGameObject? cObj)
     {
@@ -109,7 +109,7 @@ public static class SkillDetermination
         return list;
     }
 
-    /// <summary>Always null. Not used.</summary>
+    /// <summary>Not used.</summary>
     public static List<CGameObject>? FindProjectileLocalTargets(float distance) => null;
 
     public static int GetPriority(CGameObject obj) => obj switch

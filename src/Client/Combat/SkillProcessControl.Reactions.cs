@@ -16,10 +16,10 @@ namespace Orrin.Client.Combat;
 public static partial class SkillProcessControl
 {
     private const string CommonHitEffect = "M4100001Hit";
-    private const int CommonStep = 0;
-    private const int PlunderStep = 6;
-    private const int SceneWithoutOffer = 613;
-    private const double OfferPauseSeconds = 30;
+    private const int CommonHitStep = 0;
+    private const int PlunderHitStep = 6;
+    private const int SceneWithoutPkModeOffer = 613;
+    private const double PkModeOfferPauseSeconds = 30;
 
     /// <summary>While this timer runs, the player isn't asked again to change the fight mode.</summary>
     private const string OfferTimer = "DelayTimeOpenPkModePanel";
@@ -46,7 +46,7 @@ public static partial class SkillProcessControl
         PlayDamageAction(bcObj, cObj, range);
     }
 
-    /// <summary>The position to which an object is pushed.</summary>
+    /// <summary>The position to which an object is pushed, if nothing is in its way.</summary>
     public static Vector3 GetRepelDist(float dist, CGameObject bcObj, CGameObject cObj)
     {
         var direction = bcObj.Position - cObj.Position;
@@ -88,7 +88,7 @@ public static partial class SkillProcessControl
             cObj.DoAction(animation, 1);
     }
 
-    /// <summary>Whether hits push the object back. Only common enemies are pushed, and only once they have fully appeared.</summary>
+    /// <summary>Whether hits of the player's role can push the object back.</summary>
     private static bool CanBePushed(CGameObject obj) =>
         obj is CNpcObject { miBornState: 0, mNpcInfo.NpcType: (int)CNpcObject.NpcType.NOMAL };
 
@@ -117,8 +117,8 @@ public static partial class SkillProcessControl
         if (SequenceControl.isTotlePlaying)
             return;
         bool isPlundered = target is CNpcObject { mNpcInfo: { } row } && row.ID == GameConfigManager.GetStrVal("PlunderNpcID");
-        PlayEffectContorl.OnPlayEffect(isPlundered ? PlunderStep : CommonStep, PlayEffectContorl.GetEffectInfo(CommonHitEffect), target,
-            null);
+        PlayEffectContorl.OnPlayEffect(isPlundered ? PlunderHitStep : CommonHitStep, PlayEffectContorl.GetEffectInfo(CommonHitEffect),
+            target, null);
         if (range.effectId.Length == 0)
             return;
         EffectControl.PlayEffect(range.effectId, target, 1, 1, 0, null);
@@ -134,7 +134,7 @@ public static partial class SkillProcessControl
         _ => ActionName.AC_DAMAGE,
     };
 
-    /// <summary>The reaction to a hit, and whether it interrupts the target's skill. Null if the target only flashes.</summary>
+    /// <summary>The reaction to a hit, and whether it can interrupt the target's skill. Null if the target only flashes.</summary>
     private static (int Code, bool Interrupts)? ReactionOf(CGameObject target, CGameObject? attacker, SkillRangeInfo range) => target switch
     {
         _ when IsLikePlayer(target) => ReactionOfPlayer(target, attacker, range),
@@ -156,7 +156,7 @@ public static partial class SkillProcessControl
 
         if (attacker == null || !IsLikePlayer(attacker))
             return (code, true);
-        // While the guard still holds, hits don't interrupt.
+        // While the guard holds, hits of players don't interrupt.
         if (target.IntOf(ObjPropDefine.PropGaintVal, 0) >= 1)
             return (NoReaction, false);
         return code < 1 ? (code, false) : (range.attackedT, true);
@@ -177,10 +177,11 @@ public static partial class SkillProcessControl
             || role.Get<Duels>().AllowsDuelHits
             || SkillDetermination.CheckIsEnemy(attacker) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY
             || CampManager.bChase(role, attacker)
-            || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel<PKModeSelectPanel>())
+            || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutPkModeOffer
+            || UIManager.HasPanel<PKModeSelectPanel>())
             return;
         Interruptions.Open<PKModeSelectPanel>(Speech.Must, static panel => panel.SetPkMode(PkT.PT_ATT_CRIME),
             () => role is { Dead: false, pkModel: 0 } && ObjectManager.FindObject(attacker.mstrIdent) != null);
-        TimerManager.AddDelayTimer(OfferTimer, OfferPauseSeconds, null);
+        TimerManager.AddDelayTimer(OfferTimer, PkModeOfferPauseSeconds, null);
     }
 }

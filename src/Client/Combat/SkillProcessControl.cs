@@ -13,16 +13,16 @@ public static partial class SkillProcessControl
 {
     private const string HitSound = "4100015";
 
-    /// <summary>Attacks in one direction miss objects that are this many metres higher or lower.</summary>
+    /// <summary>A hit in a sector or rectangle misses objects that are this many metres higher or lower.</summary>
     private const float MaxHeightDifference = 3.5f;
 
-    /// <summary>The speed at which objects are pushed back, if the hit has none of its own.</summary>
+    /// <summary>In metres per second, for hits that have no speed of their own.</summary>
     private const float DefaultPushSpeed = 15;
 
     /// <summary>The targets of the last hit. The list is used again for the next one.</summary>
     private static readonly List<CGameObject> s_targets = [];
 
-    /// <summary>The server's number of the role's current cast.</summary>
+    /// <summary>The last number that the server has given to a cast of the role.</summary>
     public static long mUid { get; set; }
 
     /// <summary>Called when a skill of the role or of a ram hits.</summary>

@@ -3,10 +3,10 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Moves an effect to a point. Only the projectiles of the player's role hit enemies here.</summary>
+/// <summary>A flying effect of a skill. Those of other players hit nothing here: the server reports their hits.</summary>
 public sealed class SkillProjectile : Component
 {
-    private const int PointsPerSegment = 4;
+    private const int PointsPerCurveSegment = 4;
     private const float MinSpeed = 1;
 
     private readonly HashSet<CGameObject> _alreadyHit = [];
@@ -24,7 +24,7 @@ public sealed class SkillProjectile : Component
     private bool _hasTurned;
     private bool _isInUse;
 
-    /// <summary>The number of the current skill's latest hit, from 0, counted for all its projectiles together.</summary>
+    /// <summary>The index of the latest hit by the role's projectiles; -1 when their skill begins.</summary>
     public static int hitIndex { get; set; } = -1;
 
     /// <summary>Whether it waits in the air until it is released.</summary>
@@ -90,10 +90,10 @@ public sealed class SkillProjectile : Component
 
     private void FollowCurve(float progress)
     {
-        int segmentCount = _curvePoints.Length / PointsPerSegment;
+        int segmentCount = _curvePoints.Length / PointsPerCurveSegment;
         float curvePosition = progress * segmentCount;
         int segment = Math.Min((int)curvePosition, segmentCount - 1);
-        var points = _curvePoints.AsSpan(segment * PointsPerSegment, PointsPerSegment);
+        var points = _curvePoints.AsSpan(segment * PointsPerCurveSegment, PointsPerCurveSegment);
         float t = curvePosition - segment, rest = 1 - t;
         var next = rest * rest * rest * points[0] + 3 * rest * rest * t * points[1] + 3 * rest * t * t * points[2] + t * t * t * points[3];
         if (next != Node.Position)

@@ -8,8 +8,7 @@ namespace Orrin.Client.Combat;
 /// <summary>Handles the animation events of a model in a window. Some effects of skills are shown, but they hit nothing.</summary>
 public sealed class UIModelFrameEvent : Component
 {
-    /// <summary>The drawing order of the effects in the window that contains the model.</summary>
-    private const int EffectOrder = 3;
+    private const int EffectDrawingOrder = 3;
 
     public void OnPlayEffect(ClipEvent clipEvent)
     {
@@ -27,7 +26,6 @@ public sealed class UIModelFrameEvent : Component
         }, ignore: true);
     }
 
-    /// <summary>1 hides the model.</summary>
     public void OnFBXInvisible(ClipEvent clipEvent) =>
         Node.SetLayerRecursively(clipEvent.Int == 1 ? GameLayer.Layer_Invisible : GameLayer.Layer_UI);
 
@@ -47,7 +45,7 @@ public sealed class UIModelFrameEvent : Component
         effect.SetLayerRecursively(GameLayer.Layer_UIEffect);
         var parts = new List<Renderer>();
         effect.GetComponentsBelow(parts, includeInactive: true);
-        parts.ForEach(static part => part.Order = EffectOrder);
+        parts.ForEach(static part => part.Order = EffectDrawingOrder);
         if (seconds <= 0)
             return;
         var timed = effect.GetOrAddComponent<DestroyForTime>();

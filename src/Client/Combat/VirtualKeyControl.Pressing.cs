@@ -71,7 +71,7 @@ public sealed partial class VirtualKeyControl
 
     internal void ClearQueuedKey() => _queuedKey = CustomKeyCode.None;
 
-    /// <summary>Called every frame. Casts the skill of the queued key once the pause after the last skill is over.</summary>
+    /// <summary>Casts the skill of the queued key once the pause after the last skill is over.</summary>
     internal void CastQueuedKey()
     {
         if (_queuedKey == CustomKeyCode.None || SkillControl.GetbPublicCD() > 0)

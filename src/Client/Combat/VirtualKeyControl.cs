@@ -26,7 +26,6 @@ public sealed partial class VirtualKeyControl
             _uiMap[key] = display;
     }
 
-    /// <summary>Removes all buttons and skills.</summary>
     public void ClearDic()
     {
         _goMap.Clear();
