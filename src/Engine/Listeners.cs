@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Orrin.Engine;
 
-/// <summary>An owner of event listeners, which end together with it, such as a window or a feature of the player's role.</summary>
+/// <summary>An owner of event listeners, such as a window or a feature of the player's role. They end together with it.</summary>
 public interface IListener
 {
     /// <summary>Whether it has ended. Its listeners are then no longer called.</summary>

@@ -7,7 +7,10 @@ public static class Messages
 {
     private static readonly Dictionary<(Type, string), Receiver?> s_methods = [];
 
-    /// <summary>Calls a public method of a component. Returns false if there is none of that name. An exception in it is logged.</summary>
+    /// <summary>
+    /// Calls a public method of a component, which takes the argument or nothing. Returns false if there is none. An exception in it is
+    /// logged.
+    /// </summary>
     public static bool Call(Component target, string method, object? argument = null)
     {
         if (Find(target.GetType(), method) is not { } found)

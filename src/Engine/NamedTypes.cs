@@ -1,8 +1,8 @@
 namespace Orrin.Engine;
 
 /// <summary>
-/// Finds the classes that derive from a base class by their short name, in the engine and in all assemblies that use it. Several threads
-/// may call it, as the packer does.
+/// Finds classes that derive from a base class by their short name, in the engine and in the loaded assemblies that use it. Several
+/// threads may call it, as the packer does.
 /// </summary>
 internal sealed class NamedTypes(Type baseClass)
 {

@@ -27,7 +27,7 @@ public sealed partial class Node
 
     internal bool AwaitsLayout { get; set; }
 
-    /// <summary>Whether a window has drawn the node. From then on, the window must be told about changes of the node.</summary>
+    /// <summary>Whether the node was in a window when that was drawn. From then on, the window must be told of its changes.</summary>
     internal bool IsPainted { get; set; }
 
     /// <summary>The nearest canvas on the node or above it, or null.</summary>
@@ -82,7 +82,6 @@ public sealed partial class Node
                 arranger.Arrange();
     }
 
-    /// <summary>Caches the components that are needed most often.</summary>
     private void CacheComponent(Component component, bool isAttached)
     {
         if (component is Area area)

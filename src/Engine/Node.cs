@@ -35,12 +35,12 @@ public sealed partial class Node : EngineObject
 
     public World World { get; }
 
-    /// <summary>The node is the top of a template: it isn't part of the scene, and nothing below it is active.</summary>
+    /// <summary>Whether the node is the top of a template. Neither it nor what is below it is part of the scene.</summary>
     public bool IsDormant { get; }
 
     public string Tag { get; set; } = "";
 
-    /// <summary>From 0 to 31. Cameras and lights can be limited to some layers.</summary>
+    /// <summary>From 0 to 31. Cameras can be limited to some layers.</summary>
     public int Layer
     {
         get;

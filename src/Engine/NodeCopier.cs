@@ -3,7 +3,7 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Engine;
 
-/// <summary>Copies node trees. References that lead to something inside the tree lead to its copy, all others stay.</summary>
+/// <summary>Copies node trees. Stored references to something inside the tree lead to its copy, others stay.</summary>
 internal sealed class NodeCopier
 {
     private readonly Dictionary<EngineObject, EngineObject> _copies = [];
