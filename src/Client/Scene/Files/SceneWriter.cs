@@ -13,7 +13,6 @@ public sealed class SceneWriter() : BinaryWriter(new MemoryStream())
         return ((MemoryStream)BaseStream).ToArray();
     }
 
-    /// <summary>Writes the length, then the bytes.</summary>
     public void WriteBlob(byte[] bytes)
     {
         Write(bytes.Length);

@@ -36,7 +36,7 @@ public sealed class UnitRecord
     /// <summary>The size class, on which the view distance depends.</summary>
     public StaticUnitType Size { get; set; }
 
-    /// <summary>The id of the merged thing that is shown instead of this one; -1 for none.</summary>
+    /// <summary>The id of the thing into which this one was merged; -1 for none.</summary>
     public int MergedInto { get; set; } = -1;
 
     public List<int> MergedUnits { get; } = [];
