@@ -9,9 +9,9 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// Punishes attacks on peaceful players. The attacker's name is grey for a while, and each kill adds guilt. With much guilt the name is
-/// red, and the next death in the open world leads to jail. Guilt can be bought off, in jail for twice the price, which also shortens the
-/// time there.
+/// Punishes attacks on peaceful players of the same nation. The attacker's name is grey for a while, and each kill adds guilt. With much
+/// guilt the name is red, and the next death in the open world leads to jail. Guilt can be bought off, in jail for twice the price, which
+/// also shortens the time there.
 /// </summary>
 public sealed class Crimes : IFeature
 {
@@ -62,7 +62,7 @@ public sealed class Crimes : IFeature
     /// <summary>Whether the fighter's name is red or grey. Attacking such a fighter is no crime.</summary>
     public static bool IsCriminal(Fighter fighter) => fighter.Get(ObjPropDefine.CrimeState, 0) != 0;
 
-    /// <summary>Turns the player's name grey if the target is a peaceful player of the same nation.</summary>
+    /// <summary>Makes the player a criminal for a while, unless the target may be attacked. For a partner, its owner counts.</summary>
     public static void CheckAttack(Player player, Fighter target)
     {
         target = (target as Companion)?.Owner ?? target;

@@ -15,7 +15,7 @@ public sealed class JailTerms : IFeature
     private const int GuiltPerMinute = 10;
     private const int MaxMinutes = 10;
     private const int SecondsPerMinute = 60;
-    private const int BountyMinutes = 3;
+    private const int BountySentenceMinutes = 3;
     private const int MillisecondsPerSecond = 1000;
     private const int SecondsColumn = 2;
 
@@ -124,7 +124,7 @@ public sealed class JailTerms : IFeature
     public static void SentenceHunted(Player player, Player hunter)
     {
         if (player.Traveller is null)
-            Sentence(player, BountyMinutes * SecondsPerMinute, JailReason.JR_OFFER_REWARD_JAIL, JailPunishType.JPT_OFFER_REWARD,
+            Sentence(player, BountySentenceMinutes * SecondsPerMinute, JailReason.JR_OFFER_REWARD_JAIL, JailPunishType.JPT_OFFER_REWARD,
                 hunter.Name);
     }
 

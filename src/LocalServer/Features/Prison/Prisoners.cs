@@ -19,10 +19,10 @@ public sealed class Prisoners : IFeature
     private const int PrisonersPerNation = 2;
     private const int MaxShown = 8;
     private const int SecondsPerPlea = 60;
-    private const int CopperPerLevel = 20;
+    private const int InsultCopperPerLevel = 20;
     private const float InteractionDistance = 15, Spacing = 2.2f;
 
-    private static readonly TimeSpan s_duration = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan s_captivityDuration = TimeSpan.FromMinutes(30);
 
     private sealed class Captive
     {
@@ -80,7 +80,7 @@ public sealed class Prisoners : IFeature
                 .Where(role => role.Traveller is not null && role.Nation == nation && role.Level >= world.Constant("CampLevel"))];
             Random.Shared.Shuffle(candidates);
             captives.AddRange(candidates.Take(PrisonersPerNation)
-                .Select(role => new Captive { Uid = role.Uid, Until = world.UnixTime + (long)s_duration.TotalSeconds }));
+                .Select(role => new Captive { Uid = role.Uid, Until = world.UnixTime + (long)s_captivityDuration.TotalSeconds }));
         }
     }
 
@@ -178,7 +178,7 @@ public sealed class Prisoners : IFeature
     {
         if (Find(player, name, isOwn: false) is not { } role || !CountUse(player, ObjPropDefine.PropInsultNum, "PleadInsultNumMax"))
             return;
-        Purse.Gain(player, player.Level * CopperPerLevel);
+        Purse.Gain(player, player.Level * InsultCopperPerLevel);
         Send(player, PrisonerS2CMsg.PRISONER_INSULT_SUC_REV, new WideStr(role.Name));
     }
 }

@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// An NPC whom the player escorts along a path. It waits while the player is too far behind or has lost the connection for a moment, and
+/// An NPC whom the player escorts along a path. It waits while the player is too far away or has lost the connection for a moment, and
 /// during an ambush. If the player leaves it alone, the escort ends, and must be started again.
 /// </summary>
 internal sealed class Convoy
@@ -47,7 +47,7 @@ internal sealed class Convoy
         public Convoy? Convoy { get; set; }
     }
 
-    /// <summary>Starts the escort if the player is near enough to its start.</summary>
+    /// <summary>Starts the escort if the player is near its start and isn't on another one.</summary>
     public static void TryStart(Player player, Task quest, QuestRule rule)
     {
         if (player.State<Current>().Convoy is not null || !Quests.IsAt(player, quest.NpcList, StartDistance))

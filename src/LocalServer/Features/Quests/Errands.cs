@@ -25,7 +25,6 @@ internal static class Errands
         return open[index];
     }
 
-    /// <summary>Gives experience in proportion to the player's level.</summary>
     public static void GiveExperience(Player player) =>
         Experience.Gain(player, (long)player.World.Constant("ErrandExperience") * player.Level);
 }
