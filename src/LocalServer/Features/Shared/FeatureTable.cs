@@ -76,7 +76,6 @@ public sealed class FeatureTable
     /// <summary>What travellers do by themselves, and how they answer.</summary>
     public TravellerBehaviour Travellers { get; } = new();
 
-    /// <summary>The ranking lists.</summary>
     public Rankings Rankings { get; } = new();
 
     /// <summary>The kinds of battles, by the names that the console uses.</summary>
@@ -94,7 +93,7 @@ public sealed class FeatureTable
     public IEnumerable<(CustomHeader Message, int? SubMessage)> Requests
         => _handlers.SelectMany(static entry => entry.Value.Select(handler => ((CustomHeader)entry.Key, handler.SubMessage))).Distinct();
 
-    /// <summary>The help texts of all commands.</summary>
+    /// <summary>The help texts of the features' commands.</summary>
     internal string Help => string.Join('\n', _commands.Values.Select(static command => command.Help));
 
     private sealed record RequestHandler(int? SubMessage, Action<Player, Request> Run);
@@ -103,7 +102,7 @@ public sealed class FeatureTable
 
     /// <summary>
     /// Runs when the server starts. This is where to plan actions: see <see cref="GameWorld.EveryDay"/>. Meanwhile,
-    /// <see cref="GameWorld.Now"/> may be in the past, at the time of the last daily action. What was missed since then runs afterwards.
+    /// <see cref="GameWorld.Now"/> may still show an earlier time, so that missed actions can be made up for.
     /// </summary>
     public void OnStart(Action<GameWorld> action) => _startActions.Add(action);
 
@@ -140,8 +139,8 @@ public sealed class FeatureTable
     public void OnEntering(Action<Player> action) => _enteringActions.Add(action);
 
     /// <summary>
-    /// Runs for a role on each new day, at midnight or when the player next comes online. This is where to reset daily counts. Things that
-    /// can change while a player is offline can't wait for it: save <see cref="GameWorld.Today"/> with them instead.
+    /// Runs for a role when a new day has begun: at midnight, or when the player next comes online. This is where to reset daily counts.
+    /// Things that can change while a player is offline can't wait for it: save <see cref="GameWorld.Today"/> with them instead.
     /// </summary>
     /// <param name="includesTravellers">Also runs for travellers, at midnight. For counts that limit how often players can ask a traveller
     /// for something.</param>
@@ -152,7 +151,7 @@ public sealed class FeatureTable
             _travellerDayActions.Add(action);
     }
 
-    /// <summary>As <see cref="OnNewDay"/>, for each new week. Weeks begin on Monday. Runs before the actions for the new day.</summary>
+    /// <summary>As <see cref="OnNewDay"/>, for a new week. Weeks begin on Monday. Runs before the actions for the new day.</summary>
     public void OnNewWeek(Action<Player> action) => _weekActions.Add(action);
 
     /// <summary>Runs each time a client has loaded a scene and shows it.</summary>
@@ -161,7 +160,7 @@ public sealed class FeatureTable
     /// <summary>Runs when a client stops playing a role, also when the connection was lost.</summary>
     public void OnLeaving(Action<Player> action) => _leavingActions.Add(action);
 
-    /// <summary>Runs each time a client reports a movement of its role.</summary>
+    /// <summary>Runs when a role has moved or stopped, as its client reports.</summary>
     public void OnMoved(Action<Player> action) => _moveActions.Add(action);
 
     /// <summary>Runs each time a property or record with this name has changed on a role in a scene, also on a traveller.</summary>
@@ -172,7 +171,8 @@ public sealed class FeatureTable
         actions.Add(action);
     }
 
-    /// <summary>Runs when a player has paid for a product that isn't just a list of items. The player may be offline.</summary>
+    /// <summary>Runs when a player has paid for this product. The player may be offline.</summary>
+    /// <param name="product">Its id, or a purpose of <see cref="Shops.Orders.PayWith"/>.</param>
     public void OnPaid(string product, Action<Player> action)
     {
         if (!_paymentActions.TryGetValue(product, out List<Action<Player>>? actions))
@@ -180,7 +180,7 @@ public sealed class FeatureTable
         actions.Add(action);
     }
 
-    /// <summary>Runs when a player or a traveller has killed a monster.</summary>
+    /// <summary>Runs when a player or a traveller has killed a monster outside the first battle.</summary>
     /// <param name="includesHelpers">Also runs for the other players near by who have damaged the monster, or whose team has.</param>
     public void OnMonsterKilled(Action<Player, Monster> action, bool includesHelpers = false) =>
         _monsterKillActions.Add((action, includesHelpers));
@@ -271,7 +271,7 @@ public sealed class FeatureTable
         RunAll(_sceneLoadActions, player);
     }
 
-    /// <summary>Calls every handler of a message. Most requests of dead players are refused.</summary>
+    /// <summary>Calls the handlers of a request. Most requests of dead players are refused.</summary>
     internal void HandleRequest(Player player, object[] values)
     {
         if (values is not [int message, ..])

@@ -6,6 +6,5 @@ namespace Orrin.LocalServer.Features.Shared;
 /// </summary>
 public interface IFeature
 {
-    /// <summary>Registers the feature's handlers, commands and so on.</summary>
     void Register(FeatureTable features);
 }

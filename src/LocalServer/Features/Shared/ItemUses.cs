@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>Lets players use items of their bag. Items without a row in <see cref="UseRules"/> can't be used.</summary>
+/// <summary>Lets players use the items of their bag that have a row in <see cref="UseRules"/>.</summary>
 internal sealed class ItemUses : IFeature
 {
     public void Register(FeatureTable features)
