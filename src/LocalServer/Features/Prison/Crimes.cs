@@ -62,7 +62,7 @@ public sealed class Crimes : IFeature
     /// <summary>Whether the fighter's name is red or grey. Attacking such a fighter is no crime.</summary>
     public static bool IsCriminal(Fighter fighter) => fighter.Get(ObjPropDefine.CrimeState, 0) != 0;
 
-    /// <summary>Makes the player a criminal for a while, unless the target may be attacked. For a partner, its owner counts.</summary>
+    /// <summary>Punishes an attack on a peaceful player of the same nation, or on that player's partner.</summary>
     public static void CheckAttack(Player player, Fighter target)
     {
         target = (target as Companion)?.Owner ?? target;
