@@ -85,7 +85,7 @@ public sealed class Market : IFeature
             long now = world.ResumedAt.ToUnixTimeSeconds();
             foreach (Offer offer in Offers(world).ToArray())
             {
-                // The offer was added while the clock was ahead.
+                // If the offer was added while the clock was ahead, it starts now.
                 if (offer.From > now + DisplayOf(RowOf(world, offer.Item, offer.Quality)))
                     (offer.From, offer.Until) = (now, now + offer.Until - offer.From);
                 ScheduleEnd(world, offer);
@@ -127,7 +127,7 @@ public sealed class Market : IFeature
         => world.Tables.Get<AuctionItemData>().Find(
             $"{(item.StartsWith("Equip", StringComparison.Ordinal) ? EquipClientData.WithoutQuality(item) : item)}_{quality}");
 
-    /// <summary>Adds an offer. The item must have been taken from its owner before.</summary>
+    /// <summary>Adds an offer. This doesn't take the item out of the seller's bag.</summary>
     public static Offer Add(
         GameWorld world, Player seller, int stall, AuctionItemTpl row, string item, string package, int count, int seconds = DaySeconds)
     {

@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features.Welfare;
 /// <summary>An event: when it is on, and its awards or goods, if it has any.</summary>
 public sealed class EventRule : ITemplate<int>
 {
-    private const int MaxSpanDays = 400;
+    private const int MaxSearchDays = 400;
 
     /// <summary>The event's type, a <see cref="DynamicActType"/>.</summary>
     public int Id { get; set; }
@@ -28,7 +28,7 @@ public sealed class EventRule : ITemplate<int>
     [TextKey] public string Title { get; set; } = "";
     [TextKey] public string Text { get; set; } = "";
 
-    /// <summary>The text for the player's progress, which replaces {0}.</summary>
+    /// <summary>The text for the player's progress, with {0} for the number.</summary>
     [TextKey] public string Progress { get; set; } = "";
 
     /// <summary>
@@ -60,9 +60,9 @@ public sealed class EventRule : ITemplate<int>
         if (When == "always")
             return (new(day.Year, 1, 1), new(day.Year, 12, 31));
         (DateOnly first, DateOnly last) = (day, day);
-        while (IsOn(first.AddDays(-1)) && day.DayNumber - first.DayNumber < MaxSpanDays)
+        while (IsOn(first.AddDays(-1)) && day.DayNumber - first.DayNumber < MaxSearchDays)
             first = first.AddDays(-1);
-        while (IsOn(last.AddDays(1)) && last.DayNumber - day.DayNumber < MaxSpanDays)
+        while (IsOn(last.AddDays(1)) && last.DayNumber - day.DayNumber < MaxSearchDays)
             last = last.AddDays(1);
         return (first, last);
     }
@@ -77,7 +77,7 @@ public sealed class EventAward
     public int Need { get; set; }
     [ItemKey] public string Items { get; set; } = "";
 
-    /// <summary>How many all players together can get; 0 for no limit.</summary>
+    /// <summary>How many all players together can get each time the event is on; 0 for no limit.</summary>
     public int Total { get; set; }
 }
 
@@ -93,7 +93,7 @@ public sealed class EventGood
     /// <summary>The part of the price that players pay: 0.8 is 20% off.</summary>
     public float Discount { get; set; } = 1;
 
-    /// <summary>How many a player may buy.</summary>
+    /// <summary>How many a player may buy each time the event is on.</summary>
     public int Limit { get; set; }
 
     /// <summary>In gold with the discount, rounded down as clients do.</summary>
