@@ -24,7 +24,7 @@ public delegate void LoginCallback(EmLoginResult result, string errorCode);
 
 /// <summary>
 /// The entry point for signing in, choosing or creating a role, and changing the server. <see cref="AccountHandler"/> handles the account
-/// and <see cref="ConnectHandler"/> the connections; the stages run the sign-in before them.
+/// and <see cref="ConnectHandler"/> the connections.
 /// </summary>
 public sealed class LogicLogin : LogicBase
 {
@@ -35,7 +35,6 @@ public sealed class LogicLogin : LogicBase
     /// <summary>Called on failures while the login window is open.</summary>
     public LoginCallback? LoginCB { get; set; }
 
-    /// <summary>Runs one stage after the other.</summary>
     public SequenceStage StageSeq { get; } = new();
 
     /// <summary>Runs stages in parallel to the login.</summary>
@@ -142,7 +141,7 @@ public sealed class LogicLogin : LogicBase
 
     public void Start(LogicStage stage) => StageSeq.ReplaceStage(stage);
 
-    /// <summary>Asks the list server for a game server, for this account. False without a host, or while another one is asked.</summary>
+    /// <summary>Asks the list server for a game server, for this account. False if it can't be asked now.</summary>
     public bool ConnectListServer(string strLSrvIP, int nLSrvPort, string strUserName, string strPassword, string loginString)
     {
         if (!_handlerConn.ConnectListServer(strLSrvIP, nLSrvPort))
@@ -173,7 +172,7 @@ public sealed class LogicLogin : LogicBase
     public bool CreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp) =>
         _handlerAccount.CreateRole(nIndex, strRoleName, nJob, nSex, nCamp);
 
-    /// <summary>Leaves the world and returns to the role choice.</summary>
+    /// <summary>Asks the server to let the player choose another role.</summary>
     public void ExitRole()
     {
         GetAppGame().GetCore().GetMainRequester().OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, []);

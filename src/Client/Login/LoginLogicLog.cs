@@ -4,12 +4,12 @@ using Orrin.Client.App;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Measures the steps of a login. The loading window shows the current one. Callers only use it if the profile enables it, and never pass a
+/// Measures the steps of a login. The spinner shows the current one. Callers only use it if the profile enables it, and never pass a
 /// secret.
 /// </summary>
 public sealed class LoginLogicLog
 {
-    private const int LoadingSeconds = 10;
+    private const int SpinnerTimeoutSeconds = 10;
 
     private static readonly LoginLogicLog s_instance = new();
 
@@ -64,7 +64,7 @@ public sealed class LoginLogicLog
     }
 
     /// <param name="bContinue">The time of the whole login continues.</param>
-    /// <param name="bNoUI">Doesn't change the loading window.</param>
+    /// <param name="bNoUI">Doesn't change the spinner.</param>
     /// <param name="bNoAnalytics">Sends no record to the analytics service.</param>
     public void StartLog(LogType logType, Dictionary<string, string>? extraData = null, bool bContinue = false,
         bool bNoUI = false, bool bNoAnalytics = false)
@@ -86,7 +86,7 @@ public sealed class LoginLogicLog
         _log.phaseCostTime = now;
     }
 
-    /// <summary>Ends the current step. The step of a lost connection only ends with the next attempt to connect.</summary>
+    /// <summary>Ends the current step. While the connection is lost, the ends of other steps are ignored.</summary>
     /// <param name="result">1 for success.</param>
     public void EndLog(LogType logType, int result, Dictionary<string, string>? extraData = null)
     {
@@ -109,7 +109,7 @@ public sealed class LoginLogicLog
     public string GetLogTypeName(string logName = "") =>
         Config.GetUdpateLangage("str" + (logName.Length > 0 ? logName : _log.logType.ToString()));
 
-    public void PostToUILoadingPanel() => UIManager.OpenUILoadingPanel(GetLogTypeName(), LoadingSeconds);
+    public void PostToUILoadingPanel() => UIManager.OpenUILoadingPanel(GetLogTypeName(), SpinnerTimeoutSeconds);
 
     /// <summary>Would send a record to an analytics service; there is none.</summary>
     public void PostToAnalytics(LogType logType, Dictionary<string, string> dic) { }

@@ -5,7 +5,7 @@ namespace Orrin.Client.Login;
 /// <summary>Error codes of the account platform, and their texts.</summary>
 public static class ErrorCode
 {
-    private const string Unknown = "ERROR_NORMAL";
+    private const string UnknownErrorKey = "ERROR_NORMAL";
 
     /// <summary>Each name is the key of its text.</summary>
     public enum EmStageErrorCode
@@ -89,7 +89,7 @@ public static class ErrorCode
     /// <param name="normalStr">Replaces a missing text.</param>
     public static string GetErrorStr(int code, string normalStr)
     {
-        string fallback = normalStr.Length > 0 ? normalStr : TextManager.GetString(Unknown);
+        string fallback = normalStr.Length > 0 ? normalStr : TextManager.GetString(UnknownErrorKey);
         string? key = Enum.GetName((EmStageErrorCode)code);
         if (key == null)
             return fallback;

@@ -20,7 +20,7 @@ public sealed partial class Game
 
     /// <summary>In milliseconds. If an answer takes longer, the time since the last frame is subtracted from the latency.</summary>
     private const long MaxExactPing = 1000;
-    private const long MinLatePing = 200;
+    private const long MinLatePingMilliseconds = 200;
 
     private int _nPingInterval;
     private int _nPingCounter;
@@ -107,7 +107,7 @@ public sealed partial class Game
         ResetPing();
         PingValue = args.CostTime <= MaxExactPing
             ? args.CostTime
-            : Math.Max(MinLatePing, args.CostTime - (SteadyClock.Milliseconds - _nLaststamp));
+            : Math.Max(MinLatePingMilliseconds, args.CostTime - (SteadyClock.Milliseconds - _nLaststamp));
     }
 
     private void ResetPing()
