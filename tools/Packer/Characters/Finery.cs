@@ -5,7 +5,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The clothes and weapons of the wardrobe, with silhouettes that people recognise from afar.</summary>
+/// <summary>Clothes and weapons for fashions.</summary>
 public static class Finery
 {
     private static readonly string[] s_sides = ["L", "R"];
@@ -87,7 +87,7 @@ public static class Finery
         }
     }
 
-    /// <summary>A general of the stage: heavy shoulders, armour down to the knees, four flags on the back.</summary>
+    /// <summary>The costume of a general in a play: heavy shoulders, armour down to the knees, four flags on the back.</summary>
     private static void Banners(Tailor tailor)
     {
         Color white = Paints.Hex(0xD9D6CC), gold = Paints.Hex(0xCFAE68), blue = Paints.Hex(0x2F5B74), red = Paints.Hex(0x9E3B33);
@@ -108,8 +108,8 @@ public static class Finery
         tailor.Leg(side, Paints.Cloth(trousers));
     }
 
-    /// <summary>A flag of the stage, on a pole behind the back.</summary>
-    /// <param name="lean">Of the pole to the side, in degrees.</param>
+    /// <summary>A flag on a pole behind the back.</summary>
+    /// <param name="lean">The pole's tilt to the side, in degrees.</param>
     private static void Flag(Tailor tailor, float lean, Color cloth, Color trim)
     {
         const float length = 0.74f;
@@ -191,7 +191,7 @@ public static class Finery
         return maker.Finish();
     }
 
-    /// <summary>A point of a crescent beside the shaft, with its horns forwards and backwards.</summary>
+    /// <summary>The surface of a crescent beside the shaft.</summary>
     private static Vector3 Moon(float u, float v, float up, float facing, float along, float size)
     {
         float angle = (u - 0.5f) * 2.5f, thickness = 0.3f * MathF.Cos((u - 0.5f) * MathF.PI), radius = size * (1 - thickness * (1 - v));
@@ -202,12 +202,12 @@ public static class Finery
     /// <summary>A fan of long feathers.</summary>
     private static (Skeleton, ModelBuilder) Plumes(Color feather, Color eye, Color handle)
     {
-        const float opened = 2.1f;
-        const int count = 9;
+        const float openingAngle = 2.1f;
+        const int featherCount = 9;
         var maker = new WeaponMaker("R");
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < featherCount; i++)
         {
-            float t = i / (count - 1f), angle = (t - 0.5f) * opened, reach = 0.4f - 0.09f * MathF.Abs(t - 0.5f);
+            float t = i / (featherCount - 1f), angle = (t - 0.5f) * openingAngle, reach = 0.4f - 0.09f * MathF.Abs(t - 0.5f);
             var direction = new Vector3(0, MathF.Sin(angle), MathF.Cos(angle));
             var across = new Vector3(0, MathF.Cos(angle), -MathF.Sin(angle));
             Paint paint = spot => Paints.Mix(Paints.Mix(feather.Times(0.92f + 0.08f * MathF.Sin(spot.V * 90)), eye,
@@ -224,7 +224,7 @@ public static class Finery
         return maker.Finish();
     }
 
-    /// <summary>A sword with a moon before the hand.</summary>
+    /// <summary>A sword with a crescent in front of the hand.</summary>
     private static (Skeleton, ModelBuilder) Crescent(string side, Color wrap, Color metal)
     {
         float length = side == "R" ? 1 : 0.8f;

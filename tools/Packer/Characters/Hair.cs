@@ -5,7 +5,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>Hair: a cap with strands, knots, locks and a fall down the back.</summary>
+/// <summary>Makes the parts of a hairstyle.</summary>
 public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
 {
     private readonly Skin _onHead = Skins.To(tailor.Skeleton, Joints.Head);
@@ -37,7 +37,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         });
     }
 
-    /// <summary>A knot on the crown with a ring around its foot. A pin through it is optional.</summary>
+    /// <summary>A knot on the crown with a ring around its foot.</summary>
     public void TopKnot(Color ring, float size = 1, float height = 0.2f, float back = -0.03f, Color? pin = null)
     {
         float scale = head.Scale * size;
@@ -158,7 +158,6 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         }
     }
 
-    /// <summary>A small ornament.</summary>
     public void Bead(Vector3 position, float size, Color color, Color core)
     {
         var ball = new Loft(Vector3.UnitZ, [new(head.At(position.X, position.Y - size, position.Z), 0.001f),
@@ -174,7 +173,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         });
     }
 
-    /// <summary>Two ribbons that fly behind.</summary>
+    /// <summary>Two ribbons that hang down behind.</summary>
     public void Ribbons(Color ribbon, float height, float z, float length, float width = 0.022f)
     {
         foreach (float sign in new[] { -1f, 1f })
@@ -189,7 +188,6 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         }
     }
 
-    /// <summary>A band around the brow.</summary>
     public void HeadBand(Color cloth, Color? jewel = null, float elevation = 0.5f)
     {
         var shape = (float u, float v) => head.OnSkull(u * MathF.Tau,

@@ -74,7 +74,7 @@ internal static partial class People
         LongRobe(tailor, Paints.Hex(0x7E9468), Paints.Hex(0x4A5E3C), Paints.Hex(0xDCD2B4), Paints.Hex(0x8E5A32));
     }
 
-    /// <summary>Still Water.</summary>
+    /// <summary>Abbot Still Water.</summary>
     public static void Abbot(Tailor tailor)
     {
         var white = Paints.Hex(0xE2DED4);
@@ -107,7 +107,6 @@ internal static partial class People
         Armoury.AddToHand(tailor, "R", maker => maker.Cleaver(Paints.Hex(0x2E2A2C), Paints.Gold));
     }
 
-    /// <summary>The leader of a bandit camp, in a fur.</summary>
     public static void BanditChief(Tailor tailor)
     {
         var (head, hair) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.25f, Stern = 0.6f, Eyes = 0.92f, Age = 0.5f });
@@ -132,7 +131,6 @@ internal static partial class People
         Armoury.AddToHand(tailor, "R", maker => maker.Sword(Paints.Hex(0x2F3138), Paints.Steel));
     }
 
-    /// <summary>A burglar in dark clothes.</summary>
     public static void Prowler(Tailor tailor)
     {
         Color night = Paints.Hex(0x2A3040), cloth = Paints.Hex(0x3C4660);
@@ -185,7 +183,6 @@ internal static partial class People
         Armoury.AddToHand(tailor, "R", maker => maker.Sword(Paints.Hex(0x1F1E24), Paints.Steel));
     }
 
-    /// <summary>Armour with a cloak.</summary>
     private static void CommanderArmour(Tailor tailor, Color plates, Color cloth, Color cloak)
     {
         Wardrobe.Armour(tailor, new(plates, Paints.Gold, cloth, cloth, Paints.Steel));

@@ -3,7 +3,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The proportions of a person. All people share one skeleton, whose joints these numbers place.</summary>
+/// <summary>The proportions of a person. All people have the same joints, which these numbers place.</summary>
 public sealed record Physique
 {
     public static Physique Man { get; } = new();
@@ -90,7 +90,7 @@ public sealed record Physique
     }
 }
 
-/// <summary>The names of bones. "L" and "R" stand for the body's own left and right, "F" and "B" for front and back.</summary>
+/// <summary>The names of joints. "L" and "R" stand for the body's own left and right, "F" and "B" for front and back.</summary>
 public static class Joints
 {
     public const string Root = "Bip001";
