@@ -24,7 +24,6 @@ public sealed class AcupointPart : SubPanelLogic
 
     public bool IsClosed => Acupoint is null || !ObjectManager.mRole!.Get<Meridians>().IsOpen(Acupoint);
 
-    /// <summary>The node that shows the stone.</summary>
     internal Node StoneNode => Need("mountNormalItemPoint");
 
     /// <summary>The stones in the bag that are suitable for the page, the best first.</summary>
@@ -206,7 +205,7 @@ public abstract class StonePage : SubPanelLogic
     /// <summary>Called when the page opens, also for another acupoint.</summary>
     public virtual void Begin() { }
 
-    /// <summary>Called before the page or the acupoint changes, and when the window closes.</summary>
+    /// <summary>Called when the player leaves the page or the acupoint.</summary>
     public virtual void Stop() { }
 
     /// <summary>Whether a stone in the bag is suitable for the action.</summary>

@@ -136,7 +136,7 @@ public sealed class PassiveSkillItem : SubPanelLogic
     }
 }
 
-/// <summary>An acupoint on the map of its meridian, and the stone in it.</summary>
+/// <summary>An acupoint with its stone, on a map or in a list.</summary>
 [Layout("SkillPanel/Root/passive/Map/RenContainer/Acupoint01")]
 public sealed class AcupointItem : SubPanelLogic
 {

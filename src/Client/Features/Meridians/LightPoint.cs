@@ -9,7 +9,7 @@ namespace Orrin.Client.Features;
 /// </summary>
 public sealed class LightPoint : Widget
 {
-    private const float PulseSpeed = 2.6f;
+    private const float PulseRadiansPerSecond = 2.6f;
 
     private PointState _state;
     private bool _isChosen;
@@ -40,7 +40,7 @@ public sealed class LightPoint : Widget
 
     protected override void Draw(Brush brush, Rect area)
     {
-        float size = Math.Min(area.Width, area.Height), pulse = 0.5f + (0.5f * MathF.Sin((float)World.Current.Clock.RealTime * PulseSpeed));
+        float size = Math.Min(area.Width, area.Height), pulse = 0.5f + (0.5f * MathF.Sin((float)World.Current.Clock.RealTime * PulseRadiansPerSecond));
         Color light = _state == PointState.Open ? Palette.GoldLight : Palette.Jade;
         float strength = _state switch { PointState.Open => 1, PointState.Ready => 0.35f + (0.45f * pulse), _ => 0.1f };
 

@@ -10,8 +10,8 @@ namespace Orrin.Client.Features;
 /// </summary>
 public sealed class MeridianChannel : RawImage
 {
-    private const int SegmentsPerStrand = 12;
-    private const float GrowthPerSecond = 1.8f;
+    private const int SegmentsPerCurve = 12;
+    private const float LitSharePerSecond = 1.8f;
     private const float DarkWidth = 12;
     private const float LightWidth = 40;
     private const int MoteCount = 26;
@@ -37,8 +37,8 @@ public sealed class MeridianChannel : RawImage
         {
             Vector2 before = points[Math.Max(0, i - 2)], from = points[i - 1], to = points[i],
                 after = points[Math.Min(points.Count - 1, i + 1)];
-            _strands.Add(new([.. Enumerable.Range(0, SegmentsPerStrand + 1)
-                .Select(step => Curve(before, from, to, after, step / (float)SegmentsPerStrand))]));
+            _strands.Add(new([.. Enumerable.Range(0, SegmentsPerCurve + 1)
+                .Select(step => Curve(before, from, to, after, step / (float)SegmentsPerCurve))]));
         }
     }
 
@@ -67,7 +67,7 @@ public sealed class MeridianChannel : RawImage
         {
             DrawLine(brush, area.Centre, strand.Points, 1, DarkWidth, Palette.Jade with { A = 0.34f });
             if (strand.IsOpen)
-                strand.LitShare = Math.Min(1, strand.LitShare + (elapsed * GrowthPerSecond));
+                strand.LitShare = Math.Min(1, strand.LitShare + (elapsed * LitSharePerSecond));
             if (strand.LitShare > 0)
                 DrawLine(brush, area.Centre, strand.Points, strand.LitShare, LightWidth, Palette.GoldLight);
         }

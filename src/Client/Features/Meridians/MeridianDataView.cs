@@ -12,13 +12,12 @@ public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefi
 
     public Listeners<MeridianItem> meridianItemChanged { get; } = new();
 
-    /// <summary>Raised when a stone was removed.</summary>
     public Listeners<MeridianItem> meridianItemRemove { get; } = new();
 
     /// <summary>The stones by their acupoints.</summary>
     public readonly SortedDictionary<int, MeridianItem> meridianPosItemDic = [];
 
-    /// <summary>The stones with a soul, by its kind.</summary>
+    /// <summary>The stones with a soul, by the kind of soul.</summary>
     public Dictionary<int, List<MeridianItem>> InitSoulMeridainDic()
     {
         var souls = new Dictionary<int, List<MeridianItem>>();

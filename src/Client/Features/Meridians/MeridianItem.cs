@@ -15,7 +15,7 @@ public sealed class MeridianItem
     public string itemID = "";
     public string itemUID = "";
 
-    /// <summary>The acupoint.</summary>
+    /// <summary>The slot of its acupoint.</summary>
     public int pos;
 
     /// <summary>Its quality.</summary>
