@@ -16,11 +16,11 @@ public sealed class JamZStream(string zip, string file) : MemoryStream(ReadEntry
         set => Seek(value, SeekOrigin.Begin);
     }
 
-    /// <summary>Opens an archive that came with the program.</summary>
+    /// <summary>Reads from an archive that came with the program.</summary>
     public static JamZStream ReadAtStreaming(string zipPath, string fileName) =>
         new(Path.Combine(Config.mstrStreamedRootPath, zipPath), fileName);
 
-    /// <summary>Opens a downloaded archive; its path is relative to the writable folder or full.</summary>
+    /// <summary>Reads from a downloaded archive; its path is relative to the writable folder or full.</summary>
     public static JamZStream ReadAtCache(string zipPath, string fileName) => new(Path.Combine(Folders.UserData, zipPath), fileName);
 
     /// <summary>With <see cref="SeekOrigin.End"/>, the offset counts backwards.</summary>

@@ -2,7 +2,6 @@ namespace Orrin.Client.Resources;
 
 public static partial class PoolManagerUtils
 {
-    /// <summary>The names of the pools.</summary>
     public static class PoolKey
     {
         public const string Object_PromptType = nameof(Object_PromptType);

@@ -7,10 +7,7 @@ public static partial class PoolManagerUtils
 {
     private const int DefaultCullAbove = 9;
 
-    /// <summary>
-    /// The maximum of copies in use, and the number of idle copies to keep. With a limit of 0, or without an entry here, a pool grows as
-    /// needed. Otherwise long lists would lack rows, and some characters would have no name.
-    /// </summary>
+    /// <summary>The <see cref="SpawnRules"/> of some pools. Names have no limit (0), since every character needs one.</summary>
     private static readonly Dictionary<string, (int Limit, int CullAbove)> s_poolLimits = new()
     {
         [PoolKey.Prefab_NormalItem] = (500, 20),
