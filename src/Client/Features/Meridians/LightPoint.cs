@@ -40,7 +40,8 @@ public sealed class LightPoint : Widget
 
     protected override void Draw(Brush brush, Rect area)
     {
-        float size = Math.Min(area.Width, area.Height), pulse = 0.5f + (0.5f * MathF.Sin((float)World.Current.Clock.RealTime * PulseRadiansPerSecond));
+        float size = Math.Min(area.Width, area.Height);
+        float pulse = 0.5f + (0.5f * MathF.Sin((float)World.Current.Clock.RealTime * PulseRadiansPerSecond));
         Color light = _state == PointState.Open ? Palette.GoldLight : Palette.Jade;
         float strength = _state switch { PointState.Open => 1, PointState.Ready => 0.35f + (0.45f * pulse), _ => 0.1f };
 
