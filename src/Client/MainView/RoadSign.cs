@@ -8,9 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>
-/// Shows at the top of the screen that the role is walking automatically, with the destination, or that auto combat is on.
-/// </summary>
+/// <summary>Shows at the top of the screen that the role is walking automatically, or that auto combat is on.</summary>
 public sealed class RoadSign : MainBlock
 {
     private const float PulseScale = 1.2f;
@@ -54,7 +52,7 @@ public sealed class RoadSign : MainBlock
             map.mBigmapController?.ClearRoutePoint(false);
     }
 
-    /// <summary>Lets the nodes pulse one after the other, without end.</summary>
+    /// <summary>Lets the nodes pulse one after the other, until <see cref="StopAnimation"/>.</summary>
     public void PlayAutoFindRoadAni(Node[] nodes, int index)
     {
         if (nodes.Length == 0)

@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// The characters whom the player has clicked: a portrait for one, or a list of names. A click there opens the possible actions.
+/// The characters whom the player may have clicked: a portrait for one, or a list of names. A click there opens the possible actions.
 /// </summary>
 public sealed class SelectionBlock : MainBlock
 {

@@ -58,7 +58,7 @@ public partial class SkillBar
         OnClickAttackBtnTween(_heldButton, true);
     }
 
-    /// <summary>Ends the press, even if the pointer has left the button.</summary>
+    /// <summary>Ends the press when the pointer is released or leaves the button.</summary>
     public void OnSkillPointerUp(PointerEvent pointer)
     {
         if (_heldButton == null)
@@ -81,7 +81,7 @@ public partial class SkillBar
         _heldButton = null;
     }
 
-    /// <summary>Uses the skill of the role's office. In a battle, a king first chooses a building.</summary>
+    /// <summary>Uses the skill of the role's office. In some battles, a king first chooses a building.</summary>
     public void OnOfficialSkillDown()
     {
         if (SkillControl.GetSkillCD(Keys.GetSkillNameByKeyCode(CustomKeyCode.Skill10)) > 0)
@@ -140,7 +140,7 @@ public partial class SkillBar
         }
     }
 
-    /// <summary>Activates the node that the role's mark follows, at the end of the mark's effect time.</summary>
+    /// <summary>Activates the node that the role's mark follows, a second before the mark's effect time ends.</summary>
     private void OnMarkSkillDown()
     {
         if (_mark is not { } mark || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true

@@ -15,8 +15,8 @@ namespace Orrin.Client.MainView;
 /// <summary>The skill bar, with the skill of each button. Presses are handled in SkillBar.Presses.cs.</summary>
 public sealed partial class SkillBar : MainBlock
 {
-    private const int QinggongIndex = 5;
-    private const int HpSkillQuest = 1501029;
+    private const int LeapSkillIndex = 5;
+    private const int PotionQuest = 1501029;
 
     private static readonly SkillSlot[] s_slots =
     [
@@ -136,9 +136,9 @@ public sealed partial class SkillBar : MainBlock
     /// <summary>Unlocks the button for leaps, or shows the level that will unlock it.</summary>
     public void CheckUnLockQinggong()
     {
-        if (Role is not { currentData.skills: { Count: > QinggongIndex } skills } role)
+        if (Role is not { currentData.skills: { Count: > LeapSkillIndex } skills } role)
             return;
-        var leap = skills[QinggongIndex];
+        var leap = skills[LeapSkillIndex];
         var key = Keys.GetKeyCodeBySkillName(leap.oldSkillID);
         bool isReady = role.mLevel >= leap.unLockLv;
         if (GameSceneManager.bInBattleGuideScene() || (isReady && Keys.GetLockState(key) == VirtualKeyLock.Lock))
@@ -258,7 +258,7 @@ public sealed partial class SkillBar : MainBlock
 
     private void UnLockHpSkill()
     {
-        if (Role?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(HpSkillQuest) != true)
+        if (Role?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(PotionQuest) != true)
             return;
         Need("skill06").Active = true;
         Keys.UnLockSkillCode(CustomKeyCode.Skill7);
