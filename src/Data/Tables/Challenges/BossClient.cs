@@ -81,13 +81,13 @@ public class BossClient : ITemplate<string>
 [Asset("BossClient")]
 public class BossClientData : TemplateDict<string, BossClient>
 {
-    private const int WorldBoss = 2;
+    private const int WorldBossType = 2;
 
     public List<BossClient> GetFloorBossList(int type, int floor) => [.. data.Where(boss => boss.Floor == floor && boss.Type == type)];
 
     public List<BossClient> GetTypeBossList(int type) => [.. data.Where(boss => boss.Type == type)];
 
-    public List<BossClient> GetWorldBossList() => GetTypeBossList(WorldBoss);
+    public List<BossClient> GetWorldBossList() => GetTypeBossList(WorldBossType);
 
     public List<BossClient> GetClientDataBySceneId(int sceneID) => [.. data.Where(boss => boss.SceneID == sceneID)];
 }

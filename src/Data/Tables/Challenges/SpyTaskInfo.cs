@@ -6,14 +6,14 @@ public class TplSpyTaskInfo : ITemplate<int>
     public int id { get; set; }
     public int nation { get; set; }
 
-    /// <summary>What its quests ask for.</summary>
+    /// <summary>What the quests ask for.</summary>
     public TaskType.SubType criteriaTypeList { get; set; }
 
-    /// <summary>Its days between commas, 0 for Sunday to 6.</summary>
+    /// <summary>The days, between commas: from 0 for Sunday to 6.</summary>
     public string day { get; set; } = "";
     public string taskBg { get; set; } = "";
 
-    /// <summary>Its quests, one for each number of stars and range of role levels.</summary>
+    /// <summary>The quests, one for each number of stars and range of role levels.</summary>
     [KeyOf(typeof(TaskData))] public string TaskID { get; set; } = "";
 
     public int GetKey() => id;

@@ -49,7 +49,7 @@ public class FashionMainTpl : ITemplate<string>
 public class FashionMainData : TemplateDict<string, FashionMainTpl>
 {
     private const int BothSexes = 12;
-    private const int SexDigit = 5;
+    private const int SexDigitIndex = 5;
 
     public FashionMainTpl? GetFashionTpl(string id) => Find(id);
 
@@ -66,8 +66,8 @@ public class FashionMainData : TemplateDict<string, FashionMainTpl>
     {
         if (fashion is null)
             return "";
-        if (fashion.SexLimit != BothSexes || fashion.Model.Length <= SexDigit)
+        if (fashion.SexLimit != BothSexes || fashion.Model.Length <= SexDigitIndex)
             return fashion.Model;
-        return $"{fashion.Model.AsSpan(0, SexDigit)}{(sex == 1 ? 1 : 2)}{fashion.Model.AsSpan(SexDigit + 1)}";
+        return $"{fashion.Model.AsSpan(0, SexDigitIndex)}{(sex == 1 ? 1 : 2)}{fashion.Model.AsSpan(SexDigitIndex + 1)}";
     }
 }

@@ -4,7 +4,6 @@ namespace Orrin.Data.Tables;
 
 public class TplMarkModel : ITemplate<string>
 {
-    /// <summary>The mark.</summary>
     [KeyOf(typeof(MarkData))] public string ID { get; set; } = "";
     public int Level { get; set; }
     public string Resource { get; set; } = "";
