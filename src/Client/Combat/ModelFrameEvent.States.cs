@@ -74,7 +74,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnAttackDown() => _owner?.mDynamicUnit?.yMoveControl?.SetYMoveStage(Movement.Leaps.YMoveStage.AttackDown);
 
-    /// <summary>Moves the rider into the saddle.</summary>
+    /// <summary>Ends mounting.</summary>
     public void OnRoleRideEnd() => _owner?.mMountBehaviour.OrNull()?.SyncRidePosForRoleModle(_owner);
 
     private void OnIdleStart()

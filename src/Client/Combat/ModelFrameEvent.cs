@@ -16,7 +16,7 @@ public sealed partial class ModelFrameEvent : Component
 
     private readonly LastingCues _cues = new();
 
-    /// <summary>Whether the role moves forward with its attacks and dodges.</summary>
+    /// <summary>Whether the role moves a step forward with its attacks and dodges.</summary>
     public bool bAttackMove;
 
     /// <summary>Whether events no longer stop the animation, and the effects of warnings last as long as their step says.</summary>
@@ -53,7 +53,7 @@ public sealed partial class ModelFrameEvent : Component
             InitAnimState();
     }
 
-    /// <summary>Sets the object that uses this model, without a target position.</summary>
+    /// <summary>Sets the object that uses this model, and forgets the last skill's destination.</summary>
     public void SetEffect(CGameObject? mcObj) => (_owner, _destination) = (mcObj, default);
 
     /// <summary>Called when a skill begins, before its animation.</summary>

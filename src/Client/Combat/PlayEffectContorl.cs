@@ -28,7 +28,7 @@ public static class PlayEffectContorl
         return info;
     }
 
-    /// <summary>The pause after a skill with this effect, in seconds.</summary>
+    /// <summary>How long the player must wait for the next skill, in seconds.</summary>
     public static float GetEffectPublicCD(string strEffect) => GetEffectInfo(strEffect)?.PublicCD ?? 0;
 
     public static void PlayEffect(string effectID, CGameObject obj, CGameObject? target, Vector3 dest, SkillInfo? skillInfo)

@@ -8,7 +8,7 @@ namespace Orrin.Client.Combat;
 public sealed class SkillBlackEffect : PanelLogic
 {
     private const int Careers = 3;
-    private const int Pieces = 4;
+    private const int PicturePieces = 4;
     private const int StrongestSkill = 1;
     private const float OpenOffset = 367;
     private const float ClosedOffset = 282;
@@ -21,7 +21,7 @@ public sealed class SkillBlackEffect : PanelLogic
     public void Show(int flag)
     {
         for (int career = 1; career <= Careers; career++)
-            for (int piece = 1; piece <= Pieces; piece++)
+            for (int piece = 1; piece <= PicturePieces; piece++)
             {
                 Need($"{career}_{piece}").Active = career == ObjectManager.mRole?.job && flag != StrongestSkill;
                 Need($"{career}_{piece}_1").Active = career == ObjectManager.mRole?.job && flag == StrongestSkill;

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The player's cooldowns, by type. Times are in milliseconds of the server.</summary>
+/// <summary>The player's cooldowns, by type. The record's times are in milliseconds of the server.</summary>
 public sealed class SkillCDRecordData()
     : RowRecordData<int, SkillCDRecordItem>(DataViewRecordNameDefine.CoolDownId, cols: 3, static row => row.GetInt32(0))
 {

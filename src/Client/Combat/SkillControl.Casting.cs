@@ -34,7 +34,7 @@ public static partial class SkillControl
     public static void CastSkill(string skillID) => CastSkill(skillID, null);
 
     /// <summary>Casts a skill if the role can do that now.</summary>
-    /// <param name="info">Given when the player has pressed a key. Then only dodging works while the role can't use skills.</param>
+    /// <param name="info">Given when the player has pressed a skill's key. Then only dodging works while the role can't use skills.</param>
     public static void CastSkill(string strSkillName, SkillInfo? info)
     {
         if (ObjectManager.mRole is not { Dead: false, mDynamicUnit: not null } role

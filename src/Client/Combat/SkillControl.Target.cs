@@ -8,9 +8,9 @@ namespace Orrin.Client.Combat;
 public static partial class SkillControl
 {
     private const string MarkerEffect = "EModel_Locking";
-    private const float FrontAngle = 90;
+    private const float FrontHalfAngleDegrees = 90;
 
-    /// <summary>If the marker hasn't loaded after this time, it is requested again.</summary>
+    /// <summary>If the marker hasn't loaded after this time, the next attack requests it again.</summary>
     private const double MarkerTimeoutSeconds = 5;
 
     private static double s_markerDeadline;
@@ -134,7 +134,7 @@ public static partial class SkillControl
     {
         if (s_target == null)
             return SkillDetermination.FindCanAttackObj(LockDistance);
-        var enemies = SkillDetermination.FindEnemyListByDisAndAngle(LockDistance, FrontAngle);
+        var enemies = SkillDetermination.FindEnemyListByDisAndAngle(LockDistance, FrontHalfAngleDegrees);
         if (enemies is [var only] && only == s_target)
         {
             // The next target may also be behind the role.

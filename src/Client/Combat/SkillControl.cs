@@ -9,7 +9,7 @@ namespace Orrin.Client.Combat;
 /// </summary>
 public static partial class SkillControl
 {
-    /// <summary>The end of the pause after the last skill.</summary>
+    /// <summary>The end of the pause before the next skill.</summary>
     private static double s_publicCooldownEnd;
 
     /// <summary>The last skill that the role has used; null once it stands or runs again.</summary>
@@ -34,7 +34,7 @@ public static partial class SkillControl
 
     public static int GetCDCategory(string skillID) => GetSkillInfo(skillID)?.iCoolDownCategory ?? -1;
 
-    /// <summary>The remaining seconds of the pause after the last skill; 0 or less when it is over.</summary>
+    /// <summary>The remaining seconds of the pause before the next skill; 0 or less when it is over.</summary>
     public static float GetbPublicCD() => s_publicCooldownEnd <= 0 ? 0 : (float)(s_publicCooldownEnd - Now);
 
     public static SkillInfo? GetSkillInfoByPSkillID(int iPassiveSkill) =>
