@@ -38,7 +38,7 @@ public static class FindRoadTool
     private static readonly MapFindRoad s_mapFind = new();
     private static FindRoadBase? s_findPath;
 
-    /// <summary>Requests the last transfer again, as soon as the fight that prevents it is over.</summary>
+    /// <summary>Repeats the last request; null if that allows no transfer.</summary>
     private static Action? s_restart;
 
     /// <summary>Whether an automatic walk is on.</summary>
@@ -113,7 +113,7 @@ public static class FindRoadTool
         walk.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isTransferred);
     }
 
-    /// <summary>Whether the role is free to move: no skill, blow, scripted flight or server state holds it.</summary>
+    /// <summary>Whether nothing holds the role, such as a skill, a blow or a cutscene.</summary>
     public static bool CheckRoleMove() =>
         Role is { mCantMove: not 1, RoleJoyControl: true, isQinggongShowtime: false, IsPlaySkill: false, mDynamicUnit: not null } role
         && role.mRoleControl != null;
@@ -138,7 +138,7 @@ public static class FindRoadTool
     }
 
     /// <summary>
-    /// Called when a fight prevents the transfer: the role walks or, where no road leads, tries again out of its enemies' reach.
+    /// Called when a fight prevents the transfer: the role walks or, where no road leads, escapes first.
     /// </summary>
     internal static void WalkInsteadOfTransfer()
     {

@@ -17,14 +17,14 @@ public static partial class MessageHandler
     public const int TransferRefused = 2;
 
     private const string AnswerTimer = "CarriedRefusal";
-    private const float TransferSeconds = 2;
+    private const float TransferBarSeconds = 2;
 
     /// <summary>
     /// The server transfers the role at once, or only says why not. After this time without a transfer, it has been refused.
     /// </summary>
     private const float AnswerSeconds = 3;
 
-    /// <summary>Requests the transfer when the bar is full. The player may have chosen another destination meanwhile.</summary>
+    /// <summary>Requests the transfer that the player has chosen last. Called when the bar is full.</summary>
     private static Action? s_request;
 
     /// <summary>Starts a transfer to a scene, or refuses it.</summary>
@@ -60,7 +60,7 @@ public static partial class MessageHandler
         return TransferBegun;
     }
 
-    /// <summary>Whether the role has to be transferred: no road leads into a guild's home, nor into or out of a night city.</summary>
+    /// <summary>Whether only a transfer takes the role there: no road leads into a guild's home, nor into or out of a night city.</summary>
     internal static bool NeedsTransfer(int targetScene) =>
         (GameSceneManager.bInNightCity() || IsNightCity(targetScene) || IsGuildHome(targetScene)) && CanLeaveFor(targetScene);
 
@@ -98,7 +98,7 @@ public static partial class MessageHandler
         TimerManager.Destroy(AnswerTimer);
         s_request = ask;
         PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(RequestTransfer, PlayerMainPanel.TransformIconType.TRANSFORM,
-            TransferSeconds, FindRoadTool.CancelTransfer);
+            TransferBarSeconds, FindRoadTool.CancelTransfer);
     }
 
     private static void RequestTransfer()

@@ -3,10 +3,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>
-/// Follows a moving character, also into another scene. What breaks off an automatic walk ends this, too: steering, attacking, a dialogue,
-/// a death, another walk.
-/// </summary>
+/// <summary>Follows a moving character, also into another scene. The player ends this by steering or attacking.</summary>
 public static class Pursuit
 {
     private const string TimerKey = nameof(Pursuit);

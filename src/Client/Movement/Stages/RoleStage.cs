@@ -13,14 +13,12 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Movement.Stages;
 
-/// <summary>
-/// The player's role in the river valley, without a server. A script may press some keys first; then the player takes over.
-/// </summary>
+/// <summary>The player's role in the river valley, without a server. A script may press keys.</summary>
 public abstract class RoleStage : Stage
 {
     private const int Scene = 3011;
     private const float RunSpeed = 8;
-    private const int Energy = 1000;
+    private const int LeapEnergy = 1000;
 
     protected abstract Vector3 StartPosition { get; }
 
@@ -78,7 +76,7 @@ public abstract class RoleStage : Stage
         role.SetPropInt(ObjPropDefine.PropType, (int)CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER);
         role.SetPropString(ObjPropDefine.PropResource, Model);
         role.SetPropFloat(ObjPropDefine.PropMoveSpeed, RunSpeed);
-        role.SetPropInt("FlyEnergy", Energy);
+        role.SetPropInt("FlyEnergy", LeapEnergy);
         role.SetPropString(ObjPropDefine.PropActivatedRide, "");
         ObjectManager.CallAddObject(id.ToString());
     }

@@ -8,7 +8,7 @@ namespace Orrin.Client.Movement.Tools;
 public sealed class EditorCameraControl : Component
 {
     private const int RightButton = 1;
-    private const float ScrollSpeed = 0.3f;
+    private const float MoveSpeed = 0.3f;
     private const float DegreesPerPixel = 0.035f;
     private const float Acceleration = 0.05f;
 
@@ -33,10 +33,10 @@ public sealed class EditorCameraControl : Component
 
         float steps = (float)World.Clock.RealFrameTime * StepsPerSecond;
         _speedAdd += Acceleration * steps;
-        Node.Position += movement * (_speedAdd * ScrollSpeed * steps);
+        Node.Position += movement * (_speedAdd * MoveSpeed * steps);
     }
 
-    public void ScrollMouse() => Node.Position += Node.Forward * (World.Input.Read(Axis.MouseWheel) * ScrollSpeed * (HoldsShift ? 5 : 1));
+    public void ScrollMouse() => Node.Position += Node.Forward * (World.Input.Read(Axis.MouseWheel) * MoveSpeed * (HoldsShift ? 5 : 1));
 
     /// <param name="forcibly">Also turns without the button.</param>
     public void RotateCamera(bool forcibly)
