@@ -3,12 +3,12 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The role's passive skills: its own, those of its mounts, and those of its guild.</summary>
+/// <summary>The role's passive skills: its own, and those from mounts, guilds and souls.</summary>
 public sealed class PassiveSkillRecordData()
     : RowRecordData<int, PassiveSkillRecordItem>(DataViewRecordNameDefine.PassivitySkillRecordName, cols: 3, static row => row.GetInt32(0))
 {
-    private const int MountSource = 2;
-    private const int GuildSource = 3;
+    private const int MountSkillSource = 2;
+    private const int GuildSkillSource = 3;
 
     private readonly OrderedDictionary<int, PassiveSkillInfo> _passiveSkillInfoDic = [];
     private readonly Dictionary<string, int> _mountSkillDic = [];
@@ -26,7 +26,7 @@ public sealed class PassiveSkillRecordData()
     /// <summary>Raised with the id of a guild's skill that is new or has changed.</summary>
     public readonly Listeners<string> guildSkillUpgrade = new();
 
-    /// <summary>Raised when the server has reset the role's passive skills.</summary>
+    /// <summary>Raised when the server has reset the skills of the meridians.</summary>
     public readonly Listeners<PassiveSkillRecordData> resetPassiveSkill = new();
 
     public PassiveSkillInfo? GetPassiveSkillInfoByID(int id) => _passiveSkillInfoDic.GetValueOrDefault(id);
@@ -105,11 +105,11 @@ public sealed class PassiveSkillRecordData()
     {
         switch (item.source)
         {
-            case MountSource:
+            case MountSkillSource:
                 _mountSkillDic[item.passiveSkillID] = item.level;
                 mountSkillUpgrade.Raise(item.passiveSkillID);
                 break;
-            case GuildSource:
+            case GuildSkillSource:
                 _guildSkillDic[item.passiveSkillID] = item.level;
                 guildSkillUpgrade.Raise(item.passiveSkillID);
                 break;
@@ -142,6 +142,6 @@ public struct PassiveSkillRecordItem : IRecordItem
     public readonly string passiveSkillID => $"{Values.Int(0)}";
     public readonly int level => Values.Int(1);
 
-    /// <summary>2 for a mount's skill, 3 for a guild's, else the role's own.</summary>
+    /// <summary>1 for a soul's skill, 2 for a mount's, 3 for a guild's, 4 for a meridian's.</summary>
     public readonly int source => Values.Int(2, 4);
 }

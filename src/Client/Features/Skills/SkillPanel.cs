@@ -31,7 +31,7 @@ public sealed class SkillPanel : PanelLogic
     public void ShowTab(int tab) => _tabs[Math.Clamp(tab, 0, _tabs.Count - 1)]();
 
     /// <summary>
-    /// Follows a link: the number of a tab, which ":1" may follow to open the medicines as well, or ":2" for the guild's skills.
+    /// Follows a link: the number of a tab. ":1" behind it also opens the medicines, ":2" the tab of the guild's skills.
     /// </summary>
     public void ShowLink(string link)
     {

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features;
 /// </summary>
 internal static class SampleMeridians
 {
-    private const int OwnSource = 4;
+    private const int MeridianSkillSource = 4;
 
     private static readonly (string Id, int Quality, int Level)[] s_bagStones =
         [("BianStone01", 1, 0), ("BianStone02", 1, 2), ("BianStone03", 1, 0), ("BianStone11", 2, 1), ("BianStone13", 2, 0),
@@ -49,7 +49,7 @@ internal static class SampleMeridians
     private static void Learn(int skill, int level)
     {
         if (ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.HasKey(skill) is false)
-            SampleServer.AddRow(DataViewRecordNameDefine.PassivitySkillRecordName, skill, level, OwnSource);
+            SampleServer.AddRow(DataViewRecordNameDefine.PassivitySkillRecordName, skill, level, MeridianSkillSource);
     }
 
     private static (string Name, object Value)[] Describe(string id, int quality, int level) =>

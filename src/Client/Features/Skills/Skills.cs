@@ -14,8 +14,9 @@ public sealed class Skills : RoleFeature
     public readonly PassiveSkillRecordData passiveSkillRecordData = new();
     public readonly SkillCDRecordData skillCDData = new();
 
-    /// <summary>The skills of the mark and of the partner that fights.</summary>
     public string MarkSkillID = "";
+
+    /// <summary>The skill of the partner that fights beside the role.</summary>
     public string RoleSkillID = "";
 
     /// <summary>The id of the building that a king has selected for a skill; -1 for none.</summary>
@@ -42,7 +43,7 @@ public sealed class Skills : RoleFeature
     /// <summary>The skill at an index of the career's list, from 0.</summary>
     public Skill? GetSkillInfo(int index) => Role.currentData?.skills.ElementAtOrDefault(index);
 
-    /// <summary>What the skill's next level costs; null at the last one.</summary>
+    /// <summary>What the skill's next level costs; null if there is none.</summary>
     public SkillLvUpTemplate? GetSkillUpGradeInfo(SkillDataViewObjectItem skill) => UpgradeTo(skill.skillTpl?.index ?? 0, skill.level + 1);
 
     /// <param name="index">The skill's index in the career's list, from 1.</param>
