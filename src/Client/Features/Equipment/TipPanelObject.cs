@@ -43,7 +43,7 @@ public sealed class TipPanelObject : UIBase
         ShowEnchantment(isOnBody);
     }
 
-    /// <summary>Shows a piece whose quality and attributes are only determined when the player receives it.</summary>
+    /// <summary>Shows a piece whose extra and special attributes aren't known yet.</summary>
     public void InitForUnKnownEquip(PackDataViewBaseItem item, int sex = -1)
     {
         Bind(item);

@@ -6,10 +6,7 @@ using JewelComposeInfo = Orrin.Client.Messages.MessageDefine.JewelComposeInfo;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>
-/// The product of an item, with the number of items that it needs and its price. The player composes a chosen number, or as many as
-/// possible.
-/// </summary>
+/// <summary>The product of an item, with its price and the number of items that it needs. The player can compose several.</summary>
 [Layout("ComposePanel/NormalRoot/Right/ComposePanel")]
 public sealed class ComposeDetail : SubPanelLogic
 {

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Equipment;
 /// <param name="Socket">The gem's socket.</param>
 public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Slot, int Socket)
 {
-    /// <summary>By level, then by quality. Unbound items and those in the bag come first.</summary>
+    /// <summary>By level, then by quality, then the unbound items before the bound ones.</summary>
     public static Comparer<ComposeEntry> ByLevel { get; } = Comparer<ComposeEntry>.Create(
         static (left, right) => SortKey(left).CompareTo(SortKey(right)));
 
@@ -43,7 +43,6 @@ public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Sl
         ];
     }
 
-    /// <summary>Whether the entry stands for this item.</summary>
     public bool Matches(PackDataViewBaseItem item) => item.itemInfo?.strID == Item.strID
         && (item is PackDataViewJewelItem { partIndex: > 0 } worn
             ? worn.partIndex == Slot && worn.gemIndex == Socket

@@ -16,7 +16,7 @@ internal static class ComposeLinks
             Show(recipe?.ConsumeItem ?? "");
     });
 
-    /// <summary>Opens composing with an item selected, if the player has it.</summary>
+    /// <summary>Opens composing, and selects the item if it is listed there.</summary>
     internal static void Show(string item)
     {
         if (Instance.Get<PackageDataView>()!.GetListByItemId(item) is [var owned, ..])

@@ -8,7 +8,6 @@ public sealed class EquipSubObject : SubPanelLogic
 {
     private NormalItem? _cell;
 
-    /// <summary>Whether the piece is selected for smelting.</summary>
     public bool Selected
     {
         set
