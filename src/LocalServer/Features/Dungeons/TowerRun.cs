@@ -12,7 +12,7 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
     private const int FightSeconds = 120;
     private const int PauseSeconds = 30;
     private const float GuardianDistance = 9;
-    private const int BaseLevel = 12;
+    private const int GuardianBaseLevel = 12;
     private const int LevelsPerFloor = 2;
 
     /// <summary>The cutscene before each fight.</summary>
@@ -38,7 +38,7 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
         _floor = floor;
         _guardian = (Fighter)World.Spawn(floor.MonsterID, Scene,
             (Scene.Start with { Facing = 0 }).Ahead(GuardianDistance).Towards(Scene.Start));
-        (_guardian as Monster)?.SetLevel(BaseLevel + (floor.ID * LevelsPerFloor));
+        (_guardian as Monster)?.SetLevel(GuardianBaseLevel + (floor.ID * LevelsPerFloor));
         _startTime = Now + s_cutsceneDuration;
         _endTime = _startTime.AddSeconds(FightSeconds);
         if (player.Scene == Scene)

@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.Features.Dungeons;
 /// </summary>
 internal sealed class Towers : IFeature
 {
-    // Column of the awards for the first players of the server.
+    // In the record of the awards for the server's first players.
     private const int StateColumn = 1;
 
     private enum PassAward

@@ -15,7 +15,7 @@ internal sealed class EquipSlot
 
     private const int LevelColumn = 1;
     private const int SoulColumn = 2;
-    private const int PointsColumn = 3;
+    private const int SoulPointsColumn = 3;
     private const int FirstGemColumn = 4;
 
     private readonly Record _record;
@@ -54,8 +54,8 @@ internal sealed class EquipSlot
     /// <summary>The points that the soul has gained since its last level.</summary>
     public int SoulPoints
     {
-        get => _record.Get<int>(_row, PointsColumn);
-        set => _record.Set(_row, PointsColumn, value);
+        get => _record.Get<int>(_row, SoulPointsColumn);
+        set => _record.Set(_row, SoulPointsColumn, value);
     }
 
     /// <summary>The slots in which the player wears something.</summary>

@@ -13,9 +13,9 @@ namespace Orrin.LocalServer.Features.Equipment;
 internal sealed class Forging : IFeature
 {
     private const int SmeltSubMessage = 1;
-    private const int MinDrawingQuality = (int)ItemQuality.Purple;
+    private const int MinQualityForDrawing = (int)ItemQuality.Purple;
     private const double DrawingChance = 0.3;
-    private const int MaxLevelsBelow = 20;
+    private const int DrawingLevelRange = 20;
 
     // The materials from smelting, by the piece's quality.
     private static readonly string[] s_leftovers =
@@ -71,7 +71,7 @@ internal sealed class Forging : IFeature
             Bag.TakeFromStack(piece, 1);
             Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level) * percent / 100);
             GainExperience(player, (quality + 1) * (10 + level));
-            string item = quality >= MinDrawingQuality && Random.Shared.NextDouble() < DrawingChance
+            string item = quality >= MinQualityForDrawing && Random.Shared.NextDouble() < DrawingChance
                 ? DrawingFor(player)
                 : s_leftovers[quality];
             Bag.Give(player, item, 1);
@@ -89,9 +89,9 @@ internal sealed class Forging : IFeature
         string[] usable = [.. player.World.Tables.Get<EquipForgingData>().GetAll()
             .Where(drawing => drawing.JobLimit.Contains($"{player.Career}", StringComparison.Ordinal)
                 && Bag.FindRow(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level
-                && level > player.Level - MaxLevelsBelow)
+                && level > player.Level - DrawingLevelRange)
             .Select(static drawing => drawing.Drawing)];
-        return usable.Length == 0 ? s_leftovers[MinDrawingQuality] : usable[Random.Shared.Next(usable.Length)];
+        return usable.Length == 0 ? s_leftovers[MinQualityForDrawing] : usable[Random.Shared.Next(usable.Length)];
     }
 
     private static void GainExperience(Player player, int experience)
