@@ -56,7 +56,6 @@ public sealed class FarSkillAttack : Component
             waiting.MakeActive();
     }
 
-    /// <summary>Ends all projectiles.</summary>
     public void EndAll()
     {
         _generation++;

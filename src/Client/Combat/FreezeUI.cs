@@ -44,7 +44,7 @@ public sealed class FreezeUI : Component
         return display;
     }
 
-    /// <summary>Whether the role has learned the passive skill that changes this one.</summary>
+    /// <summary>Whether the role has learned the passive skill that changes a skill.</summary>
     public static bool IsHavePassiveSkill(SkillInfo? skillInfo) =>
         skillInfo is { iPassiveSkill: not 0 } && FindPassive(skillInfo.iPassiveSkill) is { level: > 0 };
 

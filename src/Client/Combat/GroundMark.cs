@@ -4,10 +4,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>
-/// Marks the area on the ground that a strong attack will hit. The mark fills from the caster outwards, and is full at the moment of the
-/// hit.
-/// </summary>
+/// <summary>Marks the area on the ground that a strong attack will hit. The mark fills from the caster outwards.</summary>
 public sealed class GroundMark : Component
 {
     private const int Rows = 24;
@@ -70,7 +67,6 @@ public sealed class GroundMark : Component
         return new((across - 0.5f) * (box.iWidth - (2 * inset)), 0, box.fDistance + ((depth - 0.5f) * (box.iHeight - (2 * inset))));
     }
 
-    /// <summary>A point on the border of the area.</summary>
     private static Vector3 BorderPointOf(SkillRangeInfo shape, float progress, float inset)
     {
         if (shape.strHitRangeType == HitRangT.ForCircleRadius)

@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>A number that appears above an object, falls and fades. Healing and words rise instead.</summary>
+/// <summary>A number that jumps up above an object, falls and fades. Healing and words rise instead.</summary>
 public sealed class HurtInfoItem : SubPanelLogic
 {
     private const float LifetimeSeconds = 0.85f;
@@ -21,7 +21,7 @@ public sealed class HurtInfoItem : SubPanelLogic
     /// <summary>For this many seconds, further damage is added to the same number.</summary>
     private const float MergeSeconds = 0.32f;
 
-    /// <summary>The side to which the last number moved. It alternates, so that the numbers of an object don't cover each other.</summary>
+    /// <summary>The side to which the last number moved. It alternates, to spread numbers that follow each other.</summary>
     private static int s_side = 1;
 
     private Text? _content;

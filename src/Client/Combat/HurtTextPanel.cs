@@ -15,7 +15,7 @@ namespace Orrin.Client.Combat;
 /// </summary>
 public sealed class HurtTextPanel : PanelLogic
 {
-    private const int MaxCached = 20;
+    private const int MaxPooledInfos = 20;
     private const float HeadOffset = 50;
 
     /// <summary>
@@ -45,7 +45,7 @@ public sealed class HurtTextPanel : PanelLogic
     private readonly StringBuilder _sb = new();
     private readonly Dictionary<(string Type, char Character), string> _styledCharacters = [];
     private readonly WorkerMachine<HurtInfo> _pending = new();
-    private readonly TPoolEx<HurtInfo> _infoPool = new(new TPoolFactory<HurtInfo>(), MaxCached, 0);
+    private readonly TPoolEx<HurtInfo> _infoPool = new(new TPoolFactory<HurtInfo>(), MaxPooledInfos, 0);
     private readonly List<HurtInfoItem> _mergeableItems = [];
     private readonly WorkerMachine<HurtInfo>.WorkCallback _showCallback;
     private Camera? _camera;
