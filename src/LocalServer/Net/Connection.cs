@@ -13,7 +13,7 @@ internal sealed class Connection(IncomingConnection incoming)
     /// <summary>The bytes that are counted for each message in addition to its own.</summary>
     private const int OverheadBytes = 64;
 
-    private static readonly TimeSpan s_retryDelay = TimeSpan.FromMilliseconds(10);
+    private static readonly TimeSpan s_unsentCheckInterval = TimeSpan.FromMilliseconds(10);
 
     private readonly Socket _client = incoming.Socket;
     private readonly Channel<byte[]> _unsent = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
@@ -68,7 +68,6 @@ internal sealed class Connection(IncomingConnection incoming)
         _end.Cancel();
     }
 
-    /// <summary>The connection is no longer ended to make room for others.</summary>
     public void Trust() => incoming.Trust();
 
     private async Task Read(Func<byte[], Task> handle)
@@ -81,7 +80,7 @@ internal sealed class Connection(IncomingConnection incoming)
             foreach (byte[] message in ReadMessages(frames, chunk.AsSpan(0, count)))
             {
                 while (Volatile.Read(ref _unsentBytes) > ConnectionListener.MaxUnsentBytesForRequests)
-                    await Task.Delay(s_retryDelay, _end.Token).ConfigureAwait(false);
+                    await Task.Delay(s_unsentCheckInterval, _end.Token).ConfigureAwait(false);
                 await handle(message).WaitAsync(_end.Token).ConfigureAwait(false);
             }
             if (frames.IsOverflown)

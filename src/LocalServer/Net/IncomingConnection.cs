@@ -13,10 +13,9 @@ internal sealed class IncomingConnection(Socket socket, ConnectionListener liste
     /// <summary>Cancelled when the connection is ended to make room for another one.</summary>
     public CancellationToken Evicted => _evicted.Token;
 
-    /// <summary>Whether a different user of this computer has connected. False if the system doesn't tell.</summary>
+    /// <summary>Whether a different user has connected, except the administrator. False if the system doesn't tell.</summary>
     public bool IsOtherUser => SocketOwners.IsOtherUser(socket.LocalEndPoint, socket.RemoteEndPoint);
 
-    /// <summary>The connection is no longer ended to make room for others.</summary>
     public void Trust() => listener.Trust(this);
 
     public void Evict()

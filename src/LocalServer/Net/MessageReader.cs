@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>Reads a client's message. Throws an <see cref="InvalidDataException"/> if a value is missing.</summary>
+/// <summary>Reads a client's message. Throws an <see cref="InvalidDataException"/> if a value is missing or invalid.</summary>
 internal sealed class MessageReader(byte[] message)
 {
     private const int NameFieldBytes = 66;

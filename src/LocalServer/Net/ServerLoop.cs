@@ -129,8 +129,8 @@ internal sealed class ServerLoop : IDisposable
     }
 
     /// <summary>
-    /// Waits for the next action or timer. For a timer, <paramref name="next"/> is null. False when the server has ended and no action is
-    /// left.
+    /// Waits for the next action or timer. Without an action, <paramref name="next"/> is null. False when the server has ended and no
+    /// action is left.
     /// </summary>
     private bool TakeNext(out Action? next)
     {

@@ -137,10 +137,8 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
             Close();
     }
 
-    /// <summary>The connection is no longer ended to make room for others.</summary>
     public void Trust() => connection.Trust();
 
-    /// <summary>Ends the connection at once.</summary>
     public void Abort() => connection.Abort();
 
     private string Name => Player?.Name ?? Account?.Name ?? "A client";
