@@ -48,7 +48,6 @@ internal sealed class LayoutPlace
         return isKnown;
     }
 
-    /// <summary>Without an anchor and a size, the element fills its parent.</summary>
     public void FillByDefault()
     {
         if (_anchors == null && Width == null && Height == null)

@@ -160,7 +160,7 @@ internal static class Shorthands
     {
         private const float Inset = 12;
         private const float Gap = 12;
-        private const float Rest = -1;
+        private const float RemainingWidth = -1;
 
         public static TableColumns Read(string text, ref string? fault)
         {
@@ -176,13 +176,13 @@ internal static class Shorthands
                 }
 
                 string size = words.LastOrDefault() ?? "";
-                float width = Rest;
+                float width = RemainingWidth;
                 if (size != "*" && !float.TryParse(size, NumberStyles.Float, CultureInfo.InvariantCulture, out width))
                     fault = $"\"{column.Trim()}\" must be a title and a width, such as \"Guild 160\" or \"Name *\"";
                 columns.Add((string.Join(" ", words.Take(words.Count - 1)), width, align));
             }
 
-            if (columns.Count(column => column.Item2 == Rest) > 1)
+            if (columns.Count(column => column.Item2 == RemainingWidth) > 1)
                 fault = "only one column can take what is left (*)";
             else if (columns.Count == 0)
                 fault = "<Table> needs columns, such as columns=\"Name *, Guild 160\"";
@@ -208,7 +208,7 @@ internal static class Shorthands
 
         private void Place(XElement cell, int number, float rightMargin)
         {
-            int rest = columns.FindIndex(column => column.Width == Rest);
+            int rest = columns.FindIndex(column => column.Width == RemainingWidth);
             bool isRight = rest >= 0 && number > rest;
             float left = Inset + columns.Take(number).Sum(column => column.Width + Gap);
             float right = rightMargin + Inset + columns.Skip(number + 1).Sum(column => column.Width + Gap);
@@ -219,7 +219,7 @@ internal static class Shorthands
                 Default(cell, "wraps", "false");
             }
 
-            if (width == Rest)
+            if (width == RemainingWidth)
                 Set(cell, "fill", Write(left, 0, right, 0));
             else if (cell.Attribute("width") == null && cell.Attribute("size") == null)
             {
