@@ -17,16 +17,16 @@ internal sealed class Offers : IFeature
     /// <summary>The quest that leads to the bandits.</summary>
     private const int TravelQuest = 501;
 
-    private static readonly TimeSpan s_nextDelay = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_nextOfferDelay = TimeSpan.FromSeconds(10);
 
-    // Columns of the only row about what the role gains while offline.
+    // The record of what the role gains while offline has a single row, with these columns.
     private const int LevelColumn = 0;
     private const int RateColumn = 2;
     private const int ModeColumn = 3;
     private const int LogoutColumn = 4;
 
-    private const long ExperiencePerHour = 120;
-    private const double MaxHours = 12;
+    private const long HourlyExperiencePerLevel = 120;
+    private const double MaxOfflineHours = 12;
 
     /// <summary>What the role gains while offline.</summary>
     private enum Mode
@@ -108,7 +108,7 @@ internal sealed class Offers : IFeature
         if (OfflineRecord(player) is not { Count: > 0 } offline || offline.Get<double>(0, LogoutColumn) is not (> 0 and var logout))
             return;
         offline.Set(0, LogoutColumn, 0d);
-        double hours = Math.Clamp((Now(player) - logout) / 3600, 0, MaxHours);
+        double hours = Math.Clamp((Now(player) - logout) / 3600, 0, MaxOfflineHours);
         var mode = (Mode)offline.Get<int>(0, ModeColumn);
         if (mode == Mode.Experience)
             Fights.Experience.Gain(player, (long)(offline.Get<long>(0, RateColumn) * hours));
@@ -121,11 +121,11 @@ internal sealed class Offers : IFeature
     {
         Record offline = OfflineRecord(player);
         if (offline.Count == 0)
-            offline.Add(level, 0, ExperiencePerHour * level, (int)Mode.Experience, 0d);
+            offline.Add(level, 0, HourlyExperiencePerLevel * level, (int)Mode.Experience, 0d);
         else if (offline.Get<int>(0, LevelColumn) < level)
         {
             offline.Set(0, LevelColumn, level);
-            offline.Set(0, RateColumn, ExperiencePerHour * level);
+            offline.Set(0, RateColumn, HourlyExperiencePerLevel * level);
         }
     }
 
@@ -192,9 +192,9 @@ internal sealed class Offers : IFeature
         Plans.CountTogether(helpers, static plan => plan.Errands++);
         foreach (Player player in fight.Players.ToArray())
             Succeed(player, fight);
-        first.World.After(s_nextDelay, () =>
+        first.World.After(s_nextOfferDelay, () =>
         {
-            // Starts the next offer only if the player hasn't chosen anything else in the meantime. No path leads to it from a dungeon.
+            // Starts the next offer only if the player hasn't chosen another one in the meantime. No path leads to it from a dungeon.
             if (first.Scene is { Run: null } && first.State<OfferState>() is { Next: 0, Fight: null }
                 && first.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
                 StartTravel(first, fight.Row.ID + 1);

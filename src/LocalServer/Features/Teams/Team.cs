@@ -20,12 +20,12 @@ internal sealed class Member(Player player)
     public bool? IsReady { get; set; }
 }
 
-/// <summary>To which team a player belongs.</summary>
+/// <summary>A player's team, and the search for one.</summary>
 internal sealed class Membership
 {
     public Team? Team { get; set; }
 
-    /// <summary>The type of team that the player last searched for.</summary>
+    /// <summary>The type of team that the player last searched for, or looked at in the list.</summary>
     public int Target { get; set; }
 
     /// <summary>Changes each time the player starts or cancels a search.</summary>

@@ -25,14 +25,14 @@ internal sealed class TeamFriends : IFeature
         return friends == 0 ? default : player.World.Tables.Get<TeamFriendGainData>().GainOf(friends, Friends.ClosestLevel(player));
     }
 
-    /// <summary>The record of the team changes with each hit, but attributes only need an update when its members do.</summary>
+    /// <summary>The record of the team changes with each hit, mostly without any effect on the attributes.</summary>
     private static void UpdateHealth(Player player)
     {
         if (player.State<Applied>().Health != GainOf(player).Health)
             Attributes.Recalculate(player);
     }
 
-    /// <summary>What the player's attributes contain at the moment.</summary>
+    /// <summary>The gain that the player's attributes already contain.</summary>
     private sealed class Applied
     {
         public int Health { get; set; }

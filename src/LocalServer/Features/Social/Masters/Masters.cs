@@ -21,8 +21,8 @@ public sealed class Masters : IFeature
     private const int OfflineColumn = 8;
     private const int SinceColumn = 12;
     private const int BondColumn = 13;
-    private const int Accepted = 0;
-    private const int ForMaster = 1;
+    private const int AcceptAnswer = 0;
+    private const int SeeksMaster = 1;
     private const int MaxRequests = 30;
     private const string GraduationAwards = "Item2020001:1,CapitalChivalry:100";
 
@@ -85,10 +85,10 @@ public sealed class Masters : IFeature
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, static (player, request) =>
         {
             if (RoleOf(player, request.Text()) is { } other)
-                SendRequest(player, other, request.Int() == ForMaster ? ForMaster : 0);
+                SendRequest(player, other, request.Int() == SeeksMaster ? SeeksMaster : 0);
         });
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC,
-            static (player, request) => Answer(player, request.Text(), request.Int(), request.Int() == Accepted));
+            static (player, request) => Answer(player, request.Text(), request.Int(), request.Int() == AcceptAnswer));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLY, ShowRequests);
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, static (player, request) =>
         {
@@ -104,12 +104,12 @@ public sealed class Masters : IFeature
         {
             foreach (Wish wish in traveller.Notes<Requests>().All.ToArray())
                 traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC,
-                    $"{wish.Uid}", wish.Type, Accepted);
+                    $"{wish.Uid}", wish.Type, AcceptAnswer);
         });
         features.Travellers.Add("teach", static (traveller, player) =>
         {
-            int type = Refusal(player, traveller) is null ? ForMaster : 0;
-            if (type == ForMaster || Refusal(traveller, player) is null)
+            int type = Refusal(player, traveller) is null ? SeeksMaster : 0;
+            if (type == SeeksMaster || Refusal(traveller, player) is null)
                 traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
                     CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{player.Uid}", type);
         });
@@ -190,7 +190,7 @@ public sealed class Masters : IFeature
 
     private static void SendRequest(Player player, Player other, int type)
     {
-        (Player master, Player apprentice) = type == ForMaster ? (other, player) : (player, other);
+        (Player master, Player apprentice) = type == SeeksMaster ? (other, player) : (player, other);
         if (Refusal(master, apprentice) is { } refusal)
         {
             Notices.Show(player, refusal);
@@ -225,7 +225,7 @@ public sealed class Masters : IFeature
     {
         if (RoleOf(player, uid) is { } other && player.Notes<Requests>().All.Contains(new Wish(other.Uid, type)))
         {
-            (Player master, Player apprentice) = type == ForMaster ? (player, other) : (other, player);
+            (Player master, Player apprentice) = type == SeeksMaster ? (player, other) : (other, player);
             if (isAccepted && Refusal(master, apprentice) is { } refusal)
             {
                 Notices.Show(player, refusal);
@@ -287,7 +287,7 @@ public sealed class Masters : IFeature
             player.Set(ObjPropDefine.PropMasterAprtc, (int)(ApprenticesOf(player).Length > 0 ? Kind.Master : Kind.Free));
     }
 
-    /// <summary>Updates a master's rank, and gives an award for each new one.</summary>
+    /// <summary>Updates the player's rank as a master, and the progress towards the next one.</summary>
     private static void UpdateRank(Player master)
     {
         Fame fame = master.Notes<Fame>();

@@ -7,10 +7,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>The tasks of an apprentice before graduation, in stages. Each stage gives awards to the apprentice and the master.</summary>
+/// <summary>The tasks of an apprentice before graduation, in stages. Each stage brings awards.</summary>
 public sealed class Plans : IFeature
 {
-    private const int Ended = 1;
+    private const int PlanEnded = 1;
 
     /// <summary>What the apprentice has done in the current stage.</summary>
     public sealed class Plan
@@ -24,7 +24,7 @@ public sealed class Plans : IFeature
         public int Errands { get; set; }
     }
 
-    /// <summary>Whose plan the player is looking at.</summary>
+    /// <summary>Whose plan the player has looked at last.</summary>
     private sealed class View
     {
         public string Name { get; set; } = "";
@@ -105,10 +105,10 @@ public sealed class Plans : IFeature
         Plan plan = apprentice.Notes<Plan>();
         bool isOver = Masters.MasterOf(apprentice) is null;
         Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APRTC_PLAN,
-            isOver ? Ended : 0, new WideStr(apprentice.Name), plan.Stage, apprentice.Power, plan.Lessons, plan.Zones, plan.Errands);
+            isOver ? PlanEnded : 0, new WideStr(apprentice.Name), plan.Stage, apprentice.Power, plan.Lessons, plan.Zones, plan.Errands);
     }
 
-    /// <summary>Completes a stage if all its tasks are done. Both get awards, whichever of them asks for it.</summary>
+    /// <summary>Completes a stage if all its tasks are done. The apprentice or the master can request it.</summary>
     private static void CompleteStage(Player player)
     {
         if (ShownApprentice(player) is not { } apprentice || Masters.MasterOf(apprentice) is not { } master

@@ -28,7 +28,7 @@ public sealed class RecruitRules : TemplateDict<string, Recruit>;
 /// <summary>Notices of players who look for a master or for apprentices.</summary>
 internal sealed class Recruits : IFeature
 {
-    private const int ForMaster = 1;
+    private const int SeeksMaster = 1;
     private const int MaxTextLength = 60;
     private const int MaxNotes = 50;
 
@@ -58,9 +58,9 @@ internal sealed class Recruits : IFeature
             if (player.Traveller is not null && player.World.Rules.Get<RecruitRules>().Find(player.Name) is { Rank: > 0 and var rank })
                 player.Set(ObjPropDefine.TopTeacherLv, rank);
         });
-        On(CSMasterAprtcMsg.CS_MASTERAPRTC_QUERY_RECRUIT, static (player, request) => Show(player, request.Int() == ForMaster));
+        On(CSMasterAprtcMsg.CS_MASTERAPRTC_QUERY_RECRUIT, static (player, request) => Show(player, request.Int() == SeeksMaster));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_ISSUE_RECRUIT,
-            static (player, request) => Post(player, request.Int() == ForMaster ? ForMaster : 0, request.Text().Trim()));
+            static (player, request) => Post(player, request.Int() == SeeksMaster ? SeeksMaster : 0, request.Text().Trim()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_CANCLE_RECRUIT, static (player, _) => Withdraw(player));
     }
 
@@ -76,7 +76,7 @@ internal sealed class Recruits : IFeature
         [
             .. from note in Enumerable.Reverse(world.Notes<Board>().Notes).Concat(ofTravellers)
                let role = world.Role(note.Uid)
-               where role is not null && role != player && note.Kind == ForMaster != seeksMaster
+               where role is not null && role != player && note.Kind == SeeksMaster != seeksMaster
                    && (seeksMaster ? Masters.Refusal(role, player) : Masters.Refusal(player, role)) is null
                select (object[])[$"{role.Uid}", new WideStr(role.Name), role.Nation, role.Sex, role.Career, role.Level,
                    new WideStr(note.Says), role.Power],

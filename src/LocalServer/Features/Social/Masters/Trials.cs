@@ -6,12 +6,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Masters can test each of their graduates once a day. When the test is over, the master can take an award. After that, the graduate can
-/// take one, too.
+/// Masters can test each of their graduates, at most once a day. When the test is over, the master can take an award. After that, the
+/// graduate can take one, too.
 /// </summary>
 internal sealed class Trials : IFeature
 {
-    private const int NameColumn = 1;
+    private const int PartnerNameColumn = 1;
     private const int EndColumn = 1;
     private const int TakenColumn = 2;
     private const string Award = "CapitalChivalry:30,CapitalCopper:800";
@@ -41,13 +41,13 @@ internal sealed class Trials : IFeature
 
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord);
 
-    /// <summary>Gives the awards that can't be taken any more because the role has left the player's list.</summary>
+    /// <summary>Gives the awards that can't be taken any more, because the other role has left the player's list.</summary>
     private static void GiveRemainingAwards(Player player)
     {
         Record trials = Of(player), partners = player.Record(DataViewRecordNameDefine.MasterApprenticeReccord);
         for (int row = trials.Count - 1; row >= 0; row--)
         {
-            if (partners.Find(NameColumn, trials.Get<string>(row, 0)) >= 0)
+            if (partners.Find(PartnerNameColumn, trials.Get<string>(row, 0)) >= 0)
                 continue;
             bool isEarned = trials.Get<int>(row, TakenColumn) == 0 && trials.Get<long>(row, EndColumn) <= player.World.UnixTime;
             trials.RemoveAt(row);
