@@ -36,7 +36,6 @@ public partial class PlayerMainPanel
     private static RPTTreeNode? FunctionDots =>
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.RoleRedPointTipper);
 
-    /// <summary>The red dots in the drawer of functions.</summary>
     public Node[] funcRedPoints => field ??= Array.ConvertAll(s_functionDots, dot => Need($"FunctionPanel/Mid/{dot}"));
 
     public void InitMainViewRedPoint()

@@ -1,6 +1,6 @@
 namespace Orrin.Client.MainView;
 
-// Parts of the window for transfers, and its lower edge.
+// The actions of the transfer bar, and the lower edge of the window.
 public partial class PlayerMainPanel
 {
     /// <summary>The actions whose progress the <see cref="TransferBar"/> shows.</summary>

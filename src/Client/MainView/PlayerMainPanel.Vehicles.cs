@@ -3,13 +3,13 @@ using Orrin.Client.Features.Battles;
 
 namespace Orrin.Client.MainView;
 
-// The buttons for a war machine, which replace those for skills.
+// The buttons for a ram, which replace those for skills.
 public partial class PlayerMainPanel
 {
     private const string CarrierTimer = "CarrierSkillCD";
     private const int CarrierCooldownSeconds = 3;
 
-    /// <summary>Shows the buttons for the machine that the role uses, in place of the skills.</summary>
+    /// <summary>Shows the buttons for a ram in place of the skills, or the skills again.</summary>
     public void ShowCarrierControl(bool visible)
     {
         Need("CarrierPanel").Active = visible;
@@ -27,7 +27,7 @@ public partial class PlayerMainPanel
         BindButton(Need<Button>("BombSkill"), () => Cast("Border_S2"));
         BindButton(Need<Button>("CarrierDown"), BorderBattle.OnLogicBorderOffVehicle);
 
-        // The buttons use the keys of those that they replace.
+        // A role with a ram can neither use basic attacks nor ride, so their keys are free.
         BindKey(GameKey.Find("Strike")!, Need<Button>("CarrierSkill"));
         BindKey(GameKey.Find("Ride")!, Need<Button>("CarrierDown"));
     }
