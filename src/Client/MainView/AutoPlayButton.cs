@@ -60,7 +60,7 @@ public sealed class AutoPlayButton : MainBlock
             Start();
     }
 
-    /// <summary>Starts auto combat. Without an enemy nearby it starts, too, since one may still come, but the player is told.</summary>
+    /// <summary>Starts auto combat, even without an enemy nearby, since one may still come.</summary>
     private void Start()
     {
         HangUpManager.SetHangUp();

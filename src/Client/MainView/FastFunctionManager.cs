@@ -4,7 +4,8 @@ namespace Orrin.Client.MainView;
 public static class FastFunctionManager
 {
     /// <summary>
-    /// 0 for functions that stay open, negative for closed ones. Otherwise the time at which the function closes, in seconds of local time.
+    /// 0 for functions that stay open, negative for closed ones. Otherwise the local time at which the function closes, in seconds since
+    /// the year 1.
     /// </summary>
     private static readonly OrderedDictionary<FunctionType, long> s_functionList = [];
 
@@ -43,7 +44,7 @@ public static class FastFunctionManager
         s_functionList.Clear();
     }
 
-    /// <summary>Calls a listener for each known function now, and on every further change.</summary>
+    /// <summary>Calls a listener for each known function now, and later whenever one is set.</summary>
     public static void AddFunctionPromptCallback(Action<(FunctionType Function, long State)> callback)
     {
         foreach (var (type, state) in s_functionList)

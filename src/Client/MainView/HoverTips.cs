@@ -14,7 +14,7 @@ public sealed class HoverTips : MainBlock
     /// <summary>For this long after a press, the button's tip doesn't open.</summary>
     private const double PressAnimationSeconds = 0.6;
 
-    /// <summary>The distance from the button and from the edges of the screen.</summary>
+    /// <summary>The distance from the button, and at least from the left and right edge of the screen.</summary>
     private const float Gap = 8;
 
     private Node _tip = null!;
@@ -93,7 +93,7 @@ public sealed class HoverTip : PointerTarget
 
     public override void OnPointerExit(PointerEvent pointer) => Owner.OrNull()?.Exit(Node);
 
-    /// <summary>Players who press the button know what it does, and the tip would cover the window that opens.</summary>
+    /// <summary>Players who press the button know what it does.</summary>
     protected override void OnTouched() => Owner.OrNull()?.Press(Node);
 
     /// <summary>Called when the button is hidden. Then no event reports that the mouse has left it.</summary>

@@ -6,7 +6,7 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Hides the joystick and most labels of keys from experienced players after a minute without the mouse. They come back when the mouse
+/// Hides the joystick and most labels of keys from experienced players who haven't used the mouse for a while. They come back when it
 /// moves.
 /// </summary>
 public sealed class KeyHints : MainBlock

@@ -28,9 +28,7 @@ public abstract class MainBlock : UIBase
     /// <summary>Called at the end of the role's stay in a scene.</summary>
     protected internal virtual void OnLeave() { }
 
-    /// <summary>
-    /// Closes what the block has opened above the world, when the player presses Escape. False if there is nothing to close.
-    /// </summary>
+    /// <summary>Lets the block handle Escape, for example to close what it has opened above the world. False passes it on.</summary>
     protected internal virtual bool TryClose() => false;
 
     /// <summary>Calls the action now and on each change of a property, until the role or the window ends.</summary>

@@ -11,7 +11,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.MainView;
 
-// The buttons of the main window.
+// Buttons of the main window that open other windows, and the role's gestures.
 public partial class PlayerMainPanel
 {
     private const int FunctionSound = 119;

@@ -11,14 +11,13 @@ namespace Orrin.Client.MainView;
 public partial class PlayerMainPanel
 {
     [NodeName]
-    private static readonly string[] s_hiddenInScenes =
+    private static readonly string[] s_hiddenByReset =
         ["WelfareTimeDown", "FightTime", "Auction", "BorderAuction", "BossRankPanel", "BordScore", "SecretDataBtn", "BorderBoom"];
 
     [NodeName]
-    private static readonly string[] s_shownInScenes =
+    private static readonly string[] s_shownByReset =
         ["LeftTopPanel", "LeftCenterPanelTweenNode", "RightTopPanel", "map", "TaskTab", "GroupTab", "FightTime/QuitActivity"];
 
-    /// <summary>The properties of the role on which the reminders depend.</summary>
     private (string Property, Action Changed)[] RoleProperties =>
     [
         (ObjPropDefine.PropRedemptionsFlags, SetReturnBtnState),
@@ -34,9 +33,9 @@ public partial class PlayerMainPanel
     {
         Run(ExitMode);
         Node.Active = true;
-        foreach (string name in s_hiddenInScenes)
+        foreach (string name in s_hiddenByReset)
             Need(name).Active = false;
-        foreach (string name in s_shownInScenes)
+        foreach (string name in s_shownByReset)
             Need(name).Active = true;
         foreach (string name in (string[])["headbg", "VIPTitle", "NotVIPDisplay", "GroupTab"])
             Need<Button>(name).Usable = true;

@@ -124,7 +124,7 @@ public sealed class LoginWeatherStage : PanelStage
 
     private static IEnumerator<Wait?> Change(LoginStageLoader scene)
     {
-        // The role starts its own weather when it enters, so wait until it has done that.
+        // The weather ends when the role's model has loaded, so wait until then.
         yield return Wait.Until(() => scene.IsLoaded);
         yield return Wait.Seconds(3);
         while (true)

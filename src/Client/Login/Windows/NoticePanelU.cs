@@ -20,8 +20,8 @@ public sealed class NoticePanelU : PanelLogic
     }
 
     /// <summary>
-    /// Replaces the window's content. The actions run when the player confirms or clicks outside. After a confirmation, they must close the
-    /// window themselves.
+    /// Replaces the window's content. A confirmation runs the action of the shown text, which must close the window. A click outside runs
+    /// both and closes it.
     /// </summary>
     [OpenWith]
     public void UpdateContext(NoticeStyle ns, Action? protocolAct, Action? noticeAct)

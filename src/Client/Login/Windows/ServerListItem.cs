@@ -7,7 +7,7 @@ public sealed class ServerListItem : SubPanelLogic
     private ServerInfo? _data;
     private Action<ServerInfo>? _choose;
 
-    /// <summary>Marks the server that is chosen now.</summary>
+    /// <summary>Shows whether this row's server is the chosen one.</summary>
     public void UpdateSelectGo(bool isSelected) => Node.GetComponent<Button>()!.IsChosen = isSelected;
 
     protected override void OnInit() => BindButton(Node.GetComponent<Button>(), () => _choose?.Invoke(_data!));
