@@ -9,7 +9,7 @@ public sealed partial class LoginStageLoader
 
     private readonly List<Node> _effects = [];
 
-    /// <summary>The effect that was requested last.</summary>
+    /// <summary>The path of the effect that is shown or loading; empty for none.</summary>
     private string _effect = "";
 
     /// <summary>Shows snow around the roles, or flying green leaves.</summary>

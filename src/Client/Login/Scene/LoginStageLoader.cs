@@ -29,7 +29,7 @@ public sealed partial class LoginStageLoader : Component
         CreateRole = 3,
     }
 
-    /// <summary>Decides which window opens first.</summary>
+    /// <summary>The window that <see cref="GameOrrin.CreateLoginStage"/> was last asked for.</summary>
     public LoginStage curStage { get; set; }
 
     /// <summary>Loading the scene has ended, even if it failed, so all login windows may open.</summary>

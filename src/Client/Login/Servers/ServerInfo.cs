@@ -10,7 +10,7 @@ public sealed class ServerInfo
     public string IP = "";
     public int Port;
 
-    /// <summary>The server is open at 1 to 3.</summary>
+    /// <summary>1 to 3 while the server is open.</summary>
     public int State;
     public int Recommend;
     public int NewService;

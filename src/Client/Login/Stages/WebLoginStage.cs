@@ -7,7 +7,7 @@ using Orrin.Framework.Net.Http;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Signs in at the web service of the account platform, and continues at the game server with the returned account and token.
+/// Signs in at the web service of the account platform, and continues the login with the returned account and token.
 /// </summary>
 public sealed class WebLoginStage : HttpStage
 {
@@ -33,7 +33,7 @@ public sealed class WebLoginStage : HttpStage
     public override void Enter()
     {
         var form = CreateForm();
-        // Not cleared at the end of the stage: the player may have entered new values for another attempt by then.
+        // Cleared now, because at the end of the stage they may already be new values, for another attempt.
         UserName = Password = "";
         bThirdLogin = false;
         if (!HttpRequest(Url, form, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() }))
