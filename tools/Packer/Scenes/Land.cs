@@ -50,7 +50,7 @@ internal sealed class Land
         var (right, up) = (u - column, v - row);
         int index = row * SamplesPerSide + column;
         float low = _heights[index], high = _heights[index + SamplesPerSide + 1];
-        // The triangles meet along the diagonal from the low to the high corner.
+        // The triangles meet along the diagonal from the smallest to the greatest x and z.
         return up > right
             ? low + (_heights[index + SamplesPerSide] - low) * up + (high - _heights[index + SamplesPerSide]) * right
             : low + (_heights[index + 1] - low) * right + (high - _heights[index + 1]) * up;
@@ -62,7 +62,7 @@ internal sealed class Land
     public static Vector2 PositionOf(int column, int row, int size) =>
         (new Vector2(column + 0.5f, row + 0.5f) / size - new Vector2(0.5f)) * Size;
 
-    /// <summary>0 on level ground, 1 on a wall.</summary>
+    /// <summary>From 0 on level ground to almost 1 on a high wall.</summary>
     public float Steepness(Vector2 position)
     {
         float x = Height(position.X + 1.5f, position.Y) - Height(position.X - 1.5f, position.Y),

@@ -51,7 +51,7 @@ internal abstract class Landform
     }
 }
 
-/// <summary>Low waves everywhere.</summary>
+/// <summary>Waves all over the scene.</summary>
 internal sealed class Rolling(SceneElement element) : Landform
 {
     private readonly float _height = element.Number("height"), _width = element.Number("width", 60), _seed = element.Number("seed", 1);
@@ -106,7 +106,7 @@ internal sealed class Hill(SceneElement element) : Landform
     private readonly float _radius = element.Number("radius"), _height = element.Number("height"),
         _roughness = element.Number("rough", 0.25f);
 
-    /// <summary>The height of the ledges and clefts in its sides.</summary>
+    /// <summary>Roughly the height of the ledges and clefts on its upper part.</summary>
     private readonly float _cragHeight = element.Number("crags", 0);
 
     public override float Shape(Vector2 position, float height)

@@ -8,7 +8,7 @@ using Orrin.Packer.Scenery;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Makes grass where the ground shows its first texture, with patches of high grass, clover and flowers.</summary>
+/// <summary>Makes grass with patches of high grass, clover and flowers. It only grows on the first ground texture.</summary>
 internal sealed class Meadow(Land land, SceneElement element)
 {
     private const int Size = (int)Land.Size;

@@ -44,8 +44,8 @@ internal sealed class SceneImporter : Importer
     }
 
     /// <summary>
-    /// A scene that is "like" another one has its land and things. Its own elements, such as the light of another hour, replace those of
-    /// the other; its things are added.
+    /// A scene can be "like" another one. Then its own elements, such as the light of another hour, replace those of the other scene.
+    /// Only its things are added.
     /// </summary>
     private static XElement Read(PackJob job, string file)
     {
