@@ -31,7 +31,7 @@ public sealed class AdvanceBloom : PEBase
 {
     private const int BrightPass = 1, BlurPass = 4;
     private const int FineDownsamplePass = 2, DownsamplePass = 6, AddPass = 10;
-    private const float ReferencePixels = 512;
+    private const float ReferenceHeightPixels = 512;
 
     private Material? _bright;
     private Material? _blur;
@@ -107,7 +107,7 @@ public sealed class AdvanceBloom : PEBase
         var scratch = Pictures.Borrow(light.Width, light.Height, format);
         for (int i = 0; i < bloomBlurIterations; i++)
         {
-            float offset = (1 + 0.25f * i) * sepBlurSpread / ReferencePixels;
+            float offset = (1 + 0.25f * i) * sepBlurSpread / ReferenceHeightPixels;
             _blur!.Set("_Offsets", new Vector4(0, offset, 0, 0));
             Pictures.Draw(light, scratch, _blur, BlurPass);
             _blur.Set("_Offsets", new Vector4(offset / aspect, 0, 0, 0));

@@ -36,6 +36,7 @@ public enum AdaptiveTexSize
 /// <summary>Maps colours that are brighter than white to the range of the screen.</summary>
 public sealed class AdvanceTonemapping : PEBase
 {
+    /// <summary>Passes of the shader.</summary>
     private const int AdaptiveReinhard = 0, MeasureLuminance = 1, AdaptLuminance = 2, InitLuminance = 3, UserCurve = 4,
         Hable = 5, Reinhard = 6, HejiDawson = 7, Photographic = 8, MaxDownsample = 9, AdaptiveReinhardAutoWhite = 10;
     private const int CurvePixels = 256;

@@ -2,9 +2,10 @@ using System.Numerics;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Packs density and range as the fog shaders read them.</summary>
+/// <summary>Packs density and range for <see cref="GlobalFog"/> and <see cref="GlobalFogInMat"/>.</summary>
 internal static class FogRange
 {
+    // These turn powers of e into powers of 2, which the shaders compute.
     private const float SquaredExpFactor = 1.2011224f;
     private const float ExpFactor = 1.442695f;
 

@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Fog over the finished picture, by distance and below a height. No scene switches it on.</summary>
 public sealed class GlobalFog : PEBase
 {
-    private const int Both = 0, ByDistance = 1, ByHeight = 2;
+    private const int BothPass = 0, DistancePass = 1, HeightPass = 2;
 
     private Material? _material;
 
@@ -51,6 +51,6 @@ public sealed class GlobalFog : PEBase
         _material.Set("_pFogColor", fogColor);
         _material.Set("_SceneFogParams", FogRange.Of(air.FogDensity, air.FogStart, air.FogEnd, isLinear: air.Fog == FogKind.Linear));
         _material.Set("_SceneFogMode", new Vector4((int)air.Fog, useRadialDistance ? 1 : 0, 0, 0));
-        Pictures.Draw(source, destination, _material, distanceFog && heightFog ? Both : distanceFog ? ByDistance : ByHeight);
+        Pictures.Draw(source, destination, _material, distanceFog && heightFog ? BothPass : distanceFog ? DistancePass : HeightPass);
     }
 }
