@@ -9,12 +9,12 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The button for an action that a quest needs at a certain place, and the progress bar of the action. The bar is cancelled when the role
-/// moves, uses a skill or is hit.
+/// The button for an action that a quest needs at a certain place, and the progress bar for this and other actions. The bar is cancelled
+/// when the role moves, uses a skill or is hit.
 /// </summary>
 public sealed class GatherBlock : MainBlock
 {
-    private const string WaitRideDown = nameof(WaitRideDown);
+    private const string DismountTimer = nameof(DismountTimer);
     private const string FireImage = "jz_02";
     private const string DefaultImage = "glove";
     private const double DismountCheckSeconds = 0.5;
@@ -32,7 +32,7 @@ public sealed class GatherBlock : MainBlock
     /// <summary>Whether the progress bar is running.</summary>
     public bool IsBusy => _onFull != null;
 
-    /// <summary>Whether there is neither a progress bar nor a button.</summary>
+    /// <summary>Whether neither the progress bar nor the button for a quest's action is shown.</summary>
     public bool IsFree => !IsBusy && !UseItem.Active;
 
     private Node UseItem => Need("UseItem");
@@ -53,7 +53,7 @@ public sealed class GatherBlock : MainBlock
             _autoCollection();
     }
 
-    /// <summary>Performs a quest's action automatically, as soon as its button is shown and as long as there is more to do.</summary>
+    /// <summary>Performs a quest's action without clicks, and repeats it until there is no more to do or something interrupts it.</summary>
     public void StartAutomatically(int taskId)
     {
         _automaticTask = taskId;
@@ -86,11 +86,11 @@ public sealed class GatherBlock : MainBlock
             return;
         }
         PlayerMainPanel.Get<RideButtons>()?.OnRideBtnClick(false);
-        TimerManager.AddTimerRepeat(WaitRideDown, DismountCheckSeconds, _ =>
+        TimerManager.AddTimerRepeat(DismountTimer, DismountCheckSeconds, _ =>
         {
             if (Role is { isOnMount: true } or { mReadyRide: true })
                 return;
-            TimerManager.Destroy(WaitRideDown);
+            TimerManager.Destroy(DismountTimer);
             onDismounted();
         });
     }
@@ -108,7 +108,7 @@ public sealed class GatherBlock : MainBlock
         Role?.DoAction(ActionName.BreakCollection, 1);
     }
 
-    /// <summary>Called when a quest doesn't need its action any more.</summary>
+    /// <summary>Called when a quest doesn't need its action here any more.</summary>
     internal void Forget(int taskId)
     {
         if (taskId != _taskId)
@@ -148,7 +148,7 @@ public sealed class GatherBlock : MainBlock
 
     private void Reset()
     {
-        TimerManager.Destroy(WaitRideDown);
+        TimerManager.Destroy(DismountTimer);
         End();
         SetTaskUseItemVisible(false);
     }
@@ -197,7 +197,6 @@ public sealed class GatherBlock : MainBlock
     {
         if (_requiredButton != null && !_requiredButton.Active)
         {
-            // The role has moved away from the NPC whose button started the bar.
             BreakCaiTime();
             return;
         }

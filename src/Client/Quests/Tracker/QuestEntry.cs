@@ -4,7 +4,7 @@ using static Orrin.Data.Tables.TaskType.Type;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>A quest in the tracker.</summary>
+/// <summary>The entry of a quest in the main window.</summary>
 public sealed class QuestEntry : FastTaskInfo
 {
     private const int UpdateSound = 116;

@@ -9,10 +9,7 @@ using static Orrin.Data.Tables.TaskType.Type;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>
-/// The tracker of quests and activities. A click on an entry does its next step. The main quest comes first and has its own node in the
-/// layout.
-/// </summary>
+/// <summary>The tracker of quests and activities. The main quest comes first and has its own node in the layout.</summary>
 public sealed class QuestTracker : MainBlock
 {
     /// <summary>The prefix for the keys of activity tips.</summary>
@@ -47,7 +44,7 @@ public sealed class QuestTracker : MainBlock
 
     private static TaskRecordItem? FirstMain => Log?.taskRecordData.GetTaskList(QUEST_TYPE_MAIN) is [var main, ..] ? main : null;
 
-    /// <summary>Adds or updates the entry of a quest.</summary>
+    /// <summary>Updates the entry of a quest, or adds one if the quest belongs in the list.</summary>
     public void RefreshTaskInfo(TaskRecordItem task)
     {
         if (fastTaskInfos.GetValueOrDefault($"{task.taskNo}") is { } known)
@@ -82,7 +79,6 @@ public sealed class QuestTracker : MainBlock
                 RemoveTaskInfo(key);
     }
 
-    /// <summary>Adds tips for activities beside the quests.</summary>
     public void CreatActivityTip(IEnumerable<ActivityTip> list)
     {
         foreach (var tip in list)
@@ -99,7 +95,7 @@ public sealed class QuestTracker : MainBlock
 
     public void RemoveActivityTip(ActivityTip tip) => RemoveTaskInfo(activityTipID + tip.ID);
 
-    /// <summary>The main quest; null without one.</summary>
+    /// <summary>The entry of the main quest; null without one.</summary>
     public FastTaskInfo? GetMainTaskInfo() => _fastTaskInfosList.Find(static entry => entry.GetWeight() == FastTaskInfo.MainWeight);
 
     /// <summary>Shows the remaining time of a quest. The main quest shows it, too, if it asks for an escort.</summary>
@@ -110,8 +106,9 @@ public sealed class QuestTracker : MainBlock
         SortTaskList();
     }
 
-    /// <summary>Sets another action for clicks on an entry.</summary>
-    /// <param name="isrevert">If the main quest asks for an escort, it gets the same action, or its default action if this is true.</param>
+    /// <summary>Sets the action for clicks on an entry, and on the main quest if that asks for an escort.</summary>
+    /// <param name="action">Null for the default action.</param>
+    /// <param name="isrevert">Whether the main quest gets its default action instead.</param>
     public void ChangeTaskGuideAction(string key, Action? action, bool isrevert)
     {
         fastTaskInfos.GetValueOrDefault(key)?.ChangeBtnAction(action);
@@ -232,8 +229,7 @@ public sealed class QuestTracker : MainBlock
     }
 
     /// <summary>
-    /// Updates the hints about available quests. The one about daily quests is only shown when the server has answered that none was done
-    /// today.
+    /// Updates the hints about main and daily quests. The daily one is only shown when the server has answered that none was done today.
     /// </summary>
     public override void Paint()
     {

@@ -5,10 +5,10 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The card at the start of a chapter. It closes by itself, or when a fight begins or a window opens.</summary>
+/// <summary>The card at the start of a chapter. It closes by itself, or when a fight begins or something else covers the world.</summary>
 public sealed class ChapterOpenPanel : PanelLogic
 {
-    /// <summary>How long the card can be read before it fades out.</summary>
+    /// <summary>From the opening of the card until it begins to fade out.</summary>
     internal const double ReadSeconds = 3;
 
     private const string Sound = "Snd_UI_27";

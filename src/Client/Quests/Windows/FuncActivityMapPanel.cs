@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows which functions are unlocked and which come next, with their descriptions and awards.</summary>
+/// <summary>Shows functions that are unlocked or will be, with their descriptions and awards.</summary>
 public sealed class FuncActivityMapPanel : PanelLogic
 {
     private readonly Dictionary<int, Node> _entries = [];
@@ -15,7 +15,7 @@ public sealed class FuncActivityMapPanel : PanelLogic
         BindButton(Need<Button>("GetBtn"), () => Functions.GetFuncActivityAward(_selectFAT!.ActivityFunction), coolTime: 1);
     }
 
-    /// <summary>Opens with the function to show, or without one for <see cref="Functions.nextFa"/>.</summary>
+    /// <param name="showParams">The function to show. Without one, the window chooses.</param>
     protected override void OnOpen(params object?[] showParams) =>
         _selectFAT = showParams is [FuncActivityTpl function, ..] ? function : null;
 

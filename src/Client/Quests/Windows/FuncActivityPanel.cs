@@ -5,10 +5,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>
-/// Announces unlocked functions and skills. After a click or a few seconds, the icon flies to its button. Functions that are unlocked
-/// together share one banner.
-/// </summary>
+/// <summary>Announces new functions, skills and potions. Several functions may share one banner.</summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
     private const string CloseTimer = "FuncActivityPanelGoOn";
@@ -23,7 +20,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private bool _isMove;
 
-    /// <summary>Whether it is hidden until its turn.</summary>
+    /// <summary>Whether the banner is hidden, as until its turn.</summary>
     private bool _isHidden = true;
 
     private Interruptions.Request? _request;
@@ -60,7 +57,7 @@ public sealed class FuncActivityPanel : PanelLogic
     {
         TimerManager.Destroy(CloseTimer);
         _request?.End();
-        // A cutscene may have closed the window. What the player hasn't seen goes back into the queue.
+        // A cutscene may have closed the window. What wasn't shown to the end goes back into the queue.
         foreach (var unseen in _isHidden || _isMove ? _interrupted : _shown)
             ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Enqueue(unseen);
         _interrupted = [];
@@ -91,14 +88,13 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>New skills are shown before other moments, since the player needs them in the next fight.</summary>
     private void RequestTurn()
     {
-        // The last announcement is over, but its request isn't.
+        // The request of the last announcement may still run.
         _request?.End();
         _request = Interruptions.Ask(Speech.Moment, ShowNext, Interrupt, own: this);
         _request.HasPriority = () =>
             _interrupted.Concat(ObjectManager.mRole?.Get<Functions>().FuncOpenQueue ?? []).Any(static entry => entry.skill != null);
     }
 
-    /// <summary>Requests another turn for the next announcement, or closes the window.</summary>
     private void ShowNextOrClose()
     {
         if (HasMore)
@@ -164,7 +160,7 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("Intro").Active = text.Length > 0;
     }
 
-    /// <summary>Lets the icon fly to its button, or to the portrait if the button is hidden or several functions are announced.</summary>
+    /// <summary>Lets the icon fly to its button in the main window, or else to the portrait.</summary>
     private void FlyToButton()
     {
         if (_isMove)

@@ -11,7 +11,7 @@ namespace Orrin.Client.Quests;
 /// </summary>
 public sealed class MomentPanel : PanelLogic
 {
-    private const double Seconds = 2.8;
+    private const double ShowSeconds = 2.8;
     private const double FadeSeconds = 0.4;
 
     /// <summary>Invisible, but the buttons can still be clicked. With an opacity of 0, they couldn't.</summary>
@@ -44,7 +44,7 @@ public sealed class MomentPanel : PanelLogic
         band.Opacity = 0;
         band.TweenOpacity(1, FadeSeconds).InRealTime();
         FadeWindows(HiddenOpacity);
-        (_startPosition, _remainingSeconds) = (ObjectManager.mRole?.Position ?? default, Seconds);
+        (_startPosition, _remainingSeconds) = (ObjectManager.mRole?.Position ?? default, ShowSeconds);
         Present();
     }
 
@@ -55,7 +55,7 @@ public sealed class MomentPanel : PanelLogic
             subject = ObjectManager.mRole;
         if (subject?.mFBX == null)
             return;
-        (_subject, _remainingSeconds) = (null, Seconds);
+        (_subject, _remainingSeconds) = (null, ShowSeconds);
         Follower.OrNull()?.Present(subject.mVisualTrans.OrNull());
     }
 
@@ -76,7 +76,7 @@ public sealed class MomentPanel : PanelLogic
         Follower.OrNull()?.Present(null);
         FadeWindows(1);
 
-        // If the request isn't shown any more, it was only postponed.
+        // If the request isn't shown any more, the queue itself has closed the window.
         if (_request is { IsShown: true })
             _request.End();
     }
