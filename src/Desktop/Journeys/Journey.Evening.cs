@@ -122,7 +122,7 @@ public sealed partial class Journey
             {
                 if (IsShown("QingGongShow"))
                     Hand.PressKey(Key.Space);
-                return GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true };
+                return GameSceneManager.sceneID == ValleyScene && ObjectManager.mRole is { IsRoleReady: true };
             },
             "the valley");
         SequenceControl.StopAllCG(resetCam: false);

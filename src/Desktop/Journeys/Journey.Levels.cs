@@ -9,14 +9,14 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>A new role reaches level 5 only by fighting, with the player's keys. The journey prints how long each step takes.</summary>
+/// <summary>A new role reaches level 5 only by fighting, with the player's keys. The journey prints how long the fights take.</summary>
 public sealed partial class Journey
 {
     private const string Wolf = "beast_wolf";
     private const string Bandit = "bandit";
     private const string Chief = KeyboardFighter.Chief;
-    private const float PotionHealthShare = 0.45f;
-    private const float RestedHealthShare = 0.8f;
+    private const float DrinkBelowHealthShare = 0.45f;
+    private const float RestBelowHealthShare = 0.8f;
 
     private int _deaths;
 
@@ -51,7 +51,7 @@ public sealed partial class Journey
         {
             if (Role.Dead)
                 yield return StartRoutine(Revive());
-            else if (Role.fightState == 0 && Health < RestedHealthShare)
+            else if (Role.fightState == 0 && Health < RestBelowHealthShare)
                 yield return Wait.Seconds(1);
             else if (Nearest(kind) is { } enemy)
                 yield return StartRoutine(Engage(enemy));
@@ -69,7 +69,7 @@ public sealed partial class Journey
         for (double end = World.Clock.Time + 8; World.Clock.Time < end && !Role.Dead && !enemy.Dead
             && Vector3.Distance(enemy.Position, Role.Position) < KeyboardFighter.AttackDistance + 4;)
         {
-            if (Health < PotionHealthShare)
+            if (Health < DrinkBelowHealthShare)
                 Hand.PressKey(Key.D5);
             else if (KeyboardFighter.ReadySkill is { } ready)
                 Hand.PressKey(ready);

@@ -25,8 +25,8 @@ namespace Orrin.Desktop.Journeys;
 
 public sealed partial class Journey
 {
-    private const int Valley = 11;
-    private const int Town = 12;
+    private const int ValleyScene = 11;
+    private const int TownScene = 12;
 
     // Along the road of the valley, from west to east.
     private static readonly Vector2 s_westBank = new(57, 84), s_bridge = new(76, 84), s_eastBank = new(100, 84), s_green = new(122, 83);
@@ -108,7 +108,7 @@ public sealed partial class Journey
     private IEnumerator<Wait?> CreateRole()
     {
         yield return _pilot.Click<CreateRolePanel>("BtnCreateRole");
-        yield return StartRoutine(Arrive(Valley, previousRole: null));
+        yield return StartRoutine(Arrive(ValleyScene, previousRole: null));
     }
 
     private IEnumerator<Wait?> WalkByKeys()
@@ -138,8 +138,6 @@ public sealed partial class Journey
         yield return StartRoutine(AwaitServerPosition());
         var (position, view) = (MapPosition, Camera.Node.Forward);
         yield return _pilot.Face(s_fields);
-
-        // The server may still correct the position slightly.
         yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector2.Distance(MapPosition, position) < 0.5f,
             "the camera to turn around a role that stands");
     }
@@ -224,7 +222,7 @@ public sealed partial class Journey
             "villagers and other players under their names");
     }
 
-    /// <summary>Whether neither a window nor another character covers the player.</summary>
+    /// <summary>Whether a click on the player's chest would reach the player.</summary>
     private static bool CanBeChosen(CGameObject other)
     {
         if (World.Current.Pointers.IsOverWindow(new(-1, ChestOf(other), Vector2.Zero, TouchPhase.Began)))
@@ -240,7 +238,6 @@ public sealed partial class Journey
         return new(chest.X, chest.Y);
     }
 
-    /// <summary>A click on another player shows the player's name and the possible actions.</summary>
     private IEnumerator<Wait?> ChoosePlayer()
     {
         bool isDown = false;
@@ -265,7 +262,7 @@ public sealed partial class Journey
     {
         var previousRole = Role;
         yield return _pilot.Run(s_fields, s_gate, s_roadToTown);
-        yield return StartRoutine(Arrive(Town, previousRole));
+        yield return StartRoutine(Arrive(TownScene, previousRole));
     }
 
     private IEnumerator<Wait?> ComeBack()
@@ -273,7 +270,7 @@ public sealed partial class Journey
         var previousRole = Role;
         yield return _pilot.Face(s_roadToValley);
         yield return _pilot.Run(s_roadToValley);
-        yield return StartRoutine(Arrive(Valley, previousRole));
+        yield return StartRoutine(Arrive(ValleyScene, previousRole));
     }
 
     private IEnumerator<Wait?> LoseConnection()
@@ -282,7 +279,7 @@ public sealed partial class Journey
         yield return StartRoutine(AwaitServerPosition());
         var (previousRole, position) = (Role, MapPosition);
         _server.CloseConnections();
-        yield return StartRoutine(Arrive(Valley, previousRole));
+        yield return StartRoutine(Arrive(ValleyScene, previousRole));
 
         // A traveller may stand there by now. Then the role is next to it.
         Expect(Vector2.Distance(MapPosition, position) < 2, $"the role at {position} again, not at {MapPosition}");
@@ -291,26 +288,26 @@ public sealed partial class Journey
     private IEnumerator<Wait?> LoseBetweenScenes()
     {
         DisconnectAfter<SysEventServerExitScene>();
-        return Transfer(Town);
+        return Transfer(TownScene);
     }
 
     private IEnumerator<Wait?> LoseWhileLoading()
     {
         var previousRole = Role;
-        TransferRole(Valley);
+        TransferRole(ValleyScene);
         yield return Until(
-            () => GameSceneManager.sceneID == Valley && GameSceneManager.mfSceneProgress is > 0 and < 1, "the valley to load");
+            () => GameSceneManager.sceneID == ValleyScene && GameSceneManager.mfSceneProgress is > 0 and < 1, "the valley to load");
         _server.CloseConnections();
-        yield return StartRoutine(Arrive(Valley, previousRole));
+        yield return StartRoutine(Arrive(ValleyScene, previousRole));
     }
 
     private IEnumerator<Wait?> LoseWhileEntering()
     {
         DisconnectAfter<SysEventServerEntryScene>();
-        return Transfer(Town);
+        return Transfer(TownScene);
     }
 
-    private IEnumerator<Wait?> WakeUpInValley() => Transfer(Valley);
+    private IEnumerator<Wait?> WakeUpInValley() => Transfer(ValleyScene);
 
     private IEnumerator<Wait?> Transfer(int scene)
     {
@@ -345,7 +342,7 @@ public sealed partial class Journey
         yield return Until(() => Role.QingGongState == QinggongStage.SpeFirstUp, "a great leap at its end");
     }
 
-    /// <summary>Waits until the role is in a scene. Each scene change creates a new role.</summary>
+    /// <summary>Waits until the role is in a scene. Each scene change creates a new <see cref="CRoleObject"/>.</summary>
     private IEnumerator<Wait?> Arrive(int scene, CRoleObject? previousRole)
     {
         yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } role && role != previousRole && IsConnected, "the role");

@@ -22,13 +22,13 @@ using static Orrin.Desktop.Journeys.Autopilot;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// A role tries on clothes, weapons and a saddle in the wardrobe, buys a robe, borrows a weapon, and leaves the wardrobe in many ways.
+/// A role tries clothes, weapons and a mount in the wardrobe, buys a robe, borrows a weapon, and leaves the wardrobe in many ways.
 /// Afterwards, the player must have a free view again.
 /// </summary>
 public sealed partial class Journey
 {
     private const string Silk = "Item9190001";
-    private const string Star = "Item9190006";
+    private const string BorrowedStar = "Item9190006";
 
     /// <summary>The level from which on a role can buy clothes.</summary>
     private const int BuyerLevel = 10;
@@ -57,11 +57,11 @@ public sealed partial class Journey
         new("cutscene", LeaveForCutscene),
         new("covered", LeaveBehindPage),
         new("rider", SeeOthersRide),
-        new("town", () => LeaveWithScene(() => Transfer(Town))),
+        new("town", () => LeaveWithScene(() => Transfer(TownScene))),
         new("market", Enter),
         new("line", () => LeaveWithScene(LoseConnectionThere)),
         new("roles", LeaveForRoles),
-        new("again", () => LeaveWithScene(() => PlayOn(Town))),
+        new("again", () => LeaveWithScene(() => PlayOn(TownScene))),
         new("login-again", LeaveForLogin),
     ];
 
@@ -111,10 +111,10 @@ public sealed partial class Journey
     /// <summary>Opens the wardrobe by its button in the drawer, as players do.</summary>
     private IEnumerator<Wait?> Enter()
     {
-        // Only on the client: the server would also announce each function.
+        // Only on the client: if the server unlocked the functions, each would be announced.
         foreach (var function in Role.Get<Functions>().allFuncActivityMap.Values)
             function.bUnlock = true;
-        // If a window opens just before the click, the next attempt succeeds.
+        // A window that opens just before the click can take it.
         for (int presses = 0; presses < 5 && Shown<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion") == null; presses++)
         {
             yield return _pilot.Click<PlayerMainPanel>("headbg");
@@ -200,7 +200,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> Borrow()
     {
-        _server.Change(static world => LocalServer.Features.Shared.Bag.Give(world.Players.Single(), Star, 1));
+        _server.Change(static world => LocalServer.Features.Shared.Bag.Give(world.Players.Single(), BorrowedStar, 1));
         yield return StartRoutine(Choose("WeaponBtn", 1));
         yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/FashionType/Seven");
         yield return Wait.Seconds(0.5);
@@ -275,7 +275,7 @@ public sealed partial class Journey
     {
         var previousRole = Role;
         _server.CloseConnections();
-        return Arrive(Town, previousRole);
+        return Arrive(TownScene, previousRole);
     }
 
     /// <summary>Another player mounts a horse while the wardrobe is open.</summary>

@@ -11,8 +11,8 @@ using Orrin.LocalServer;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// Plays a new game step by step. Each step must succeed with the expected sounds, and saves a picture. The first error
-/// anywhere in the game ends the journey. The steps are in the other files of this class.
+/// Plays a new game step by step. Each step must succeed with the expected sounds, and saves a picture. After an error
+/// anywhere in the game, the journey ends with the current step. The steps are in the other files of this class.
 /// </summary>
 public sealed partial class Journey : Component
 {
@@ -26,13 +26,13 @@ public sealed partial class Journey : Component
 
     public enum Kind
     {
-        /// <summary>From the login through the world, to lost connections.</summary>
+        /// <summary>The login, the world and lost connections.</summary>
         Road,
 
         /// <summary>The first battle, and the morning after it.</summary>
         Evening,
 
-        /// <summary>A new role that fights straw men.</summary>
+        /// <summary>A new role that fights straw men and a boar.</summary>
         Practice,
 
         /// <summary>Ten minutes of auto combat. Then the role dies and revives.</summary>
@@ -42,7 +42,7 @@ public sealed partial class Journey : Component
         /// <summary>From a new role to level 5, by fighting.</summary>
         Levels,
 
-        /// <summary>The clothes, weapons and saddles in the wardrobe, and the ways out of it.</summary>
+        /// <summary>The clothes, weapons and mounts in the wardrobe, and the ways out of it.</summary>
         TryOn,
 
         /// <summary>A new role rides over the bridge and swims beside it.</summary>
@@ -52,7 +52,7 @@ public sealed partial class Journey : Component
         Duel,
     }
 
-    /// <param name="Name">Also the name of its picture.</param>
+    /// <param name="Name">Also in the file name of its picture.</param>
     /// <param name="Sounds">The clips that must have been played by the end of the step.</param>
     private sealed record Step(string Name, Func<IEnumerator<Wait?>> Play, params string[] Sounds);
 

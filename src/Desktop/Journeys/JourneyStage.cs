@@ -6,8 +6,8 @@ using Orrin.Engine.Stages;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// Plays the game automatically, from the login to lost connections. The pictures of its steps are saved in artifacts/pictures/journey;
-/// then the stage ends.
+/// Plays the game automatically: the login, the world and lost connections. The pictures of its steps are saved in
+/// artifacts/pictures/journey; then the program ends.
 /// </summary>
 public sealed class JourneyStage : Stage
 {
@@ -21,7 +21,7 @@ public sealed class EveningStage : Stage
         FreshGame.Launch(startsInFirstBattle: true).Node.AddComponent<JourneyHost>().Begin("evening", Journey.Kind.Evening);
 }
 
-/// <summary>As <see cref="JourneyStage"/>, but only a new role's first fight; its pictures are in artifacts/pictures/practice.</summary>
+/// <summary>As <see cref="JourneyStage"/>, but only a new role's first fights; its pictures are in artifacts/pictures/practice.</summary>
 public sealed class PracticeStage : Stage
 {
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("practice", Journey.Kind.Practice);
@@ -33,7 +33,7 @@ public sealed class TryOnStage : Stage
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("wardrobe", Journey.Kind.TryOn);
 }
 
-/// <summary>Ten minutes of auto combat, and then a death; its pictures are in artifacts/pictures/alone.</summary>
+/// <summary>Ten minutes of auto combat, after which the role dies and revives; its pictures are in artifacts/pictures/alone.</summary>
 public sealed class AloneStage : Stage
 {
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("alone", Journey.Kind.Alone);
@@ -46,8 +46,8 @@ public sealed class LevelsStage : Stage
 }
 
 /// <summary>
-/// A level 6 role fights the bandits' chief: it stands still, uses auto combat, or reacts to his attacks. With --commands this happens in
-/// real time.
+/// A level 6 role fights the bandits' chief: it stands still, uses auto combat, or reacts to his attacks. With --offscreen, this only
+/// happens in real time if --commands is given, too.
 /// </summary>
 public sealed class DuelStage : Stage
 {
