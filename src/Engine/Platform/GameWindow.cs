@@ -73,7 +73,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
             SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
         else if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") == null)
             SDL_SetHint("SDL_VIDEO_DRIVER", "x11"); // Wayland can't work without it, and complains aloud.
-        // Changing the environment can crash a thread that reads it meanwhile, so it is only done if necessary: never for players.
+        // Changing the environment can crash a thread that reads it meanwhile, so it is only done if necessary.
         if (options.SkipsDrawing || SDL_getenv_unsafe("GALLIUM_NOOP") != null)
             SDL_setenv_unsafe("GALLIUM_NOOP", options.SkipsDrawing ? "true" : "false", 1);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
@@ -109,7 +109,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     public Queue<InputEvent> Events { get; } = new();
 
     /// <summary>
-    /// Called when the display is lost, such as at a logout. The X library ends the program as soon as this action returns.
+    /// Called when the X server is lost, such as at a logout. The X library ends the program as soon as this action returns.
     /// </summary>
     public static Action? LostDisplay { get; set; }
 
@@ -265,7 +265,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_Quit();
     }
 
-    /// <summary>Other systems take the icon from the program file.</summary>
+    /// <summary>Only for Linux: other systems take the icon from the program file.</summary>
     private void ShowIcon()
     {
         var icon = SDL_LoadPNG(Path.Combine(Folders.Packaged, "Orrin.png"));

@@ -52,7 +52,7 @@ public static class Preferences
         return GetText(key, first);
     }
 
-    /// <summary>Returns false if saving fails. The value is then lost when another one changes, or when the program ends.</summary>
+    /// <summary>Returns false if saving fails. The value then gets lost, at the latest when the program ends.</summary>
     public static bool Set(string key, int value) => Store(key, value);
 
     /// <inheritdoc cref="Set(string, int)"/>
