@@ -7,10 +7,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Regions;
 
-/// <summary>
-/// A square of the scene's ground, and the things on it. The ground appears tile by tile around the viewer, but each thing at its own
-/// distance.
-/// </summary>
+/// <summary>A square of the scene's ground, and the things on it. Things have view distances of their own.</summary>
 public sealed class Tile
 {
     private readonly GameScene _scene;
@@ -43,7 +40,7 @@ public sealed class Tile
 
     public int tileY { get; }
 
-    /// <summary>The tile's centre.</summary>
+    /// <summary>The tile's centre, at the scene's default height.</summary>
     public Vector3 position { get; }
 
     public LightmapPrototype lightmapPrototype { get; }
@@ -55,7 +52,7 @@ public sealed class Tile
 
     public bool visible { get; private set; }
 
-    /// <summary>The tile appears at this distance from the viewer. It vanishes a little further away.</summary>
+    /// <summary>The tile's view distance.</summary>
     public float far { get; private set; }
 
     public float viewDistance;
@@ -70,7 +67,7 @@ public sealed class Tile
         units.ForEach(unit => unit.UpdateViewRange());
     }
 
-    /// <summary>Passes the things near the viewer to the scene, which shows a few in each frame.</summary>
+    /// <summary>Adds the things within their view distance to the scene.</summary>
     public void UpdateUnitPerTile(Vector3 viewer)
     {
         var config = _scene.terrainConfig;
@@ -86,7 +83,6 @@ public sealed class Tile
         }
     }
 
-    /// <summary>Updates the ground. Call it once a frame while the tile is near.</summary>
     public void Update()
     {
         if (terrain == null)
@@ -111,7 +107,7 @@ public sealed class Tile
         visible = false;
     }
 
-    /// <summary>Shows or hides the tile's own ground. While hidden, it is replaced by the region's coarse mesh, if there is one.</summary>
+    /// <summary>Shows or hides the tile's own ground, but not the region's coarse mesh.</summary>
     internal void ShowGround(bool isShown)
     {
         if (terrain != null && terrain.Node.Active != isShown)

@@ -3,7 +3,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>The market of Herongate with sixty players who run, ride, practise and look at the goods. The benchmark measures it.</summary>
+/// <summary>The market of Herongate with sixty players who run, ride, practise or stand about. Benchmarks measure it.</summary>
 public sealed class BusyTownStage() : PlaceStage(1002, new(0, -18))
 {
     private const int PlayerCount = 60;
@@ -36,7 +36,6 @@ public sealed class BusyTownStage() : PlaceStage(1002, new(0, -18))
         float Between(float min, float max) => float.Lerp(min, max, random.NextSingle());
     }
 
-    /// <summary>Removes all players.</summary>
     public void Empty()
     {
         foreach (var player in _players)

@@ -3,8 +3,8 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Scene.Stages;
 
 /// <summary>
-/// Colours the ground by its walkable cells: as stored in the scene's file, as measured from everything in the scene, or only where the two
-/// differ. This shows an author invisible obstacles, and obstacles that don't block.
+/// Draws the cells of the walkable grid over the ground: as stored in the scene's file, as measured from the ground and the things on it,
+/// or only where the two differ. This shows an author invisible obstacles, and obstacles that don't block.
 /// </summary>
 internal sealed class CellView(LoadScene loader)
 {

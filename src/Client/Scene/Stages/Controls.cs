@@ -1,6 +1,6 @@
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>A column of buttons at the side of a stage.</summary>
+/// <summary>A column of buttons and input fields at the side of a stage.</summary>
 internal sealed class Controls
 {
     private readonly Node _window = new("controls") { Layer = GameLayer.Layer_UI };

@@ -8,11 +8,11 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>A part of one of the scenes, without login and server.</summary>
+/// <summary>A stage in one of the game's scenes, without login and server.</summary>
 /// <param name="position">The position around which the scene is loaded, x and z.</param>
 public abstract class PlaceStage(int sceneID, Vector2 position) : Stage
 {
-    /// <summary>Whether the scene is loaded and the stage is set up.</summary>
+    /// <summary>Whether <see cref="Open"/> has run.</summary>
     public bool IsOpen { get; private set; }
 
     public LoadScene Loader { get; private set; } = null!;
@@ -53,7 +53,7 @@ public abstract class PlaceStage(int sceneID, Vector2 position) : Stage
         "Prefabs/Npc/" + model, args => CacheObjects.Instantiate(args[0], OnGround(new(x, 0, z)), Angles.FromEuler(new(0, facing, 0))),
         LoadedWeight.High, TYPERES.ETE_PREFAB);
 
-    /// <summary>Adds one of the players of <see cref="CrowdStage"/>; the number decides the player's look and mount.</summary>
+    /// <summary>Adds a player like those of <see cref="CrowdStage"/>, whose name, clothes and mount depend on the number.</summary>
     protected CPlayerObject AddPlayer(int number, string model, Vector2 position, bool practises = false)
     {
         var player = CrowdStage.Person.Add(number, model, OnGround(new(position.X, 0, position.Y)));

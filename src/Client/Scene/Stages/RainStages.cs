@@ -49,7 +49,7 @@ public sealed class ShelterStage() : RainyPlace(new(-47, -112))
     }
 }
 
-/// <summary>A part of the valley where it is raining already.</summary>
+/// <summary>A part of the valley in the rain.</summary>
 public abstract class RainyPlace(Vector2 position) : PlaceStage(3011, position)
 {
     protected sealed override void Open()

@@ -1,9 +1,9 @@
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>Herons rise at the bridge of Willow Ford, and a boat comes down the river.</summary>
+/// <summary>The river, seen from the bridge of Willow Ford: herons rise, and a boat comes down.</summary>
 public sealed class RiverLifeStage() : PlaceStage(3011, new(76, 84))
 {
-    private const double IntervalSeconds = 14;
+    private const double EffectIntervalSeconds = 14;
 
     protected override void Open()
     {
@@ -23,7 +23,7 @@ public sealed class RiverLifeStage() : PlaceStage(3011, new(76, 84))
             List<SceneSpecialEffects> effects = [];
             GameScene.root.Node.GetComponentsBelow(effects);
             effects.ForEach(static effect => effect.PlayObject());
-            _nextTime = World.Clock.Time + (effects.Count > 0 ? IntervalSeconds : 0);
+            _nextTime = World.Clock.Time + (effects.Count > 0 ? EffectIntervalSeconds : 0);
         }
     }
 }

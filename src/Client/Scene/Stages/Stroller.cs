@@ -5,7 +5,7 @@ namespace Orrin.Client.Scene.Stages;
 /// <summary>Moves its node along a path and back, over the scene's ground and bridges.</summary>
 internal sealed class Stroller : Component
 {
-    private const float TurnSpeed = 3;
+    private const float TurnRate = 3;
 
     private Vector2[] _path = [];
     private float _speed;
@@ -35,7 +35,7 @@ internal sealed class Stroller : Component
         }
         var step = Vector2.Normalize(ahead) * _speed * seconds;
         Node.Position = OnFloor(Node.Position + new Vector3(step.X, 0, step.Y));
-        Node.Rotation = Quaternion.Slerp(Node.Rotation, Facing(ahead), Math.Min(1, TurnSpeed * seconds));
+        Node.Rotation = Quaternion.Slerp(Node.Rotation, Facing(ahead), Math.Min(1, TurnRate * seconds));
         _onStep?.Invoke();
     }
 

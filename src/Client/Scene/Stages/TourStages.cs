@@ -58,7 +58,7 @@ public abstract class TourStage(int sceneID, Vector2[] road) : PlaceStage(sceneI
     /// <summary>The scene and the camera follow its node.</summary>
     private sealed class Viewer : Component
     {
-        private const float TurnSpeed = 70;
+        private const float DegreesPerSecond = 70;
 
         protected override void OnLateFrame()
         {
@@ -78,7 +78,7 @@ public abstract class TourStage(int sceneID, Vector2[] road) : PlaceStage(sceneI
             if (turn == 0 && move == 0)
                 return;
             Node.GetComponent<Stroller>()!.Enabled = false;
-            Node.EulerAngles += new Vector3(0, turn * TurnSpeed * seconds, 0);
+            Node.EulerAngles += new Vector3(0, turn * DegreesPerSecond * seconds, 0);
             var next = Node.Position + Node.Forward * (move * Speed * seconds);
             next.Y = scene.SampleHeight(next, out _, canMoveHeight: 1, interpolation: true);
             if (scene.IsValidForWalk(next, 1, canMoveHeight: 1, modelHeight: 1))

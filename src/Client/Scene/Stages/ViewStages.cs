@@ -1,13 +1,13 @@
 using System.Numerics;
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>Willow Ford in the first light.</summary>
+/// <summary>Willow Ford in the morning sun.</summary>
 public sealed class DawnStage() : PlaceStage(3011, new(90, 84))
 {
     protected override void Open() => Look(new(52, 6.5f, 69), new(130, 14, 88), view: 58);
 }
 
-/// <summary>The western gate of Herongate, as travellers from the valley see it.</summary>
+/// <summary>The western gate of Herongate, seen on the way from the valley.</summary>
 public sealed class TownGateStage() : PlaceStage(1002, new(-140, 0))
 {
     protected override void Open()

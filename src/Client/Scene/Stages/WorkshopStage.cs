@@ -13,7 +13,7 @@ public sealed class WorkshopStage() : PlaceStage(3011, new(160, 100))
 {
     private const int BrushSize = 12;
 
-    /// <summary>The change that a stroke makes in a frame.</summary>
+    /// <summary>The change at the middle of the brush each time a tool is applied: of the height, or of a texture's weight.</summary>
     private const float Strength = 0.3f;
     private const float MaxPointerDistance = 120;
 
@@ -154,7 +154,6 @@ public sealed class WorkshopStage() : PlaceStage(3011, new(160, 100))
         return picture;
     }
 
-    /// <summary>Paints while the pointer is down.</summary>
     private sealed class Painter : Component
     {
         private bool _isPainting;

@@ -53,7 +53,7 @@ public sealed class LODTerrain : Component
         _renderer!.Material = _preview.Material;
     }
 
-    /// <summary>Shows the ground with one baked texture from now on, if <see cref="Terrainmapping"/> has one free.</summary>
+    /// <summary>Shows the ground with one baked texture until <see cref="CancelBake"/>, if one is free.</summary>
     public void Bake()
     {
         if (_bakedMap >= 0 || (_bakedMap = Terrainmapping.Bake(this)) < 0)

@@ -10,14 +10,14 @@ public sealed class Splat
     private Texture? _texture;
     private Texture? _normalMap;
 
-    /// <summary>Null until it is loaded.</summary>
+    /// <summary>Null while it isn't loaded.</summary>
     public Texture? texture
     {
         get => _texture.OrNull();
         set => _texture = value;
     }
 
-    /// <summary>Null until it is loaded, or when the texture has none.</summary>
+    /// <summary>Null while it isn't loaded.</summary>
     [LiveResult]
     public Texture? normalMap => _normalMap.OrNull();
 
@@ -27,7 +27,7 @@ public sealed class Splat
     /// <summary>Tiling in x and y, then the offset.</summary>
     public Vector4 tilingOffset = new(2, 2, 0, 0);
 
-    /// <summary>True once all textures are loaded or known to be missing.</summary>
+    /// <summary>Whether loading has ended, also without success.</summary>
     public bool IsLoaded { get; private set; }
 
     internal void Load(SceneAssets assets, bool withBumps)
