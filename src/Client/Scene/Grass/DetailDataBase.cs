@@ -13,12 +13,11 @@ public sealed partial class DetailDataBase
 
     public List<KDetailPrototype> m_DetailPrototypes { get; } = [];
 
-    // Movement in the wind.
     public float WavingGrassStrength = 0.11f;
     public float WavingGrassAmount = 0.3f;
     public float WavingGrassSpeed = 5;
 
-    /// <summary>The texture with the pictures of all kinds of plants.</summary>
+    /// <summary>The asset name of the texture with the plants' pictures.</summary>
     public string m_AtlasTexturePath = "";
 
     private Texture? _atlas;

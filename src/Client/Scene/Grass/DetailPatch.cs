@@ -8,11 +8,11 @@ namespace Orrin.Client.Scene.Grass;
 public sealed class DetailPatch(int samples)
 {
     public const int MaxLayers = 4;
-    private const int MaxCount = 15;
+    private const int MaxPlantsOfKind = 15;
 
     private ushort[]? _counts;
 
-    /// <summary>The indices of the kinds that grow here.</summary>
+    /// <summary>The kind in each slot, as an index of <see cref="DetailDataBase.m_DetailPrototypes"/>.</summary>
     public List<int> layerIndices { get; } = [];
 
     /// <summary>The counts of all samples, row by row; created on first use.</summary>
@@ -22,10 +22,10 @@ public sealed class DetailPatch(int samples)
     public short[]? heights { get; set; }
 
     /// <summary>The number of plants of the kind in a slot.</summary>
-    public static int GetLayerNumbertOfObjects(ushort word, int slot) => slot < MaxLayers ? word >> 4 * slot & MaxCount : word;
+    public static int GetLayerNumbertOfObjects(ushort word, int slot) => slot < MaxLayers ? word >> 4 * slot & MaxPlantsOfKind : word;
 
     public static ushort SetLayerNumberOfObjects(ushort word, int slot, int count) =>
-        slot < MaxLayers ? (ushort)(word & ~(MaxCount << 4 * slot) | Math.Min(count, MaxCount) << 4 * slot) : word;
+        slot < MaxLayers ? (ushort)(word & ~(MaxPlantsOfKind << 4 * slot) | Math.Min(count, MaxPlantsOfKind) << 4 * slot) : word;
 
     /// <summary>Removes a slot; the later ones move down.</summary>
     public static ushort RemoveLayerNumberOfObjects(ushort word, int slot)

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Grass;
 
-/// <summary>Draws the grass around the viewer. Patches that match the tiles are children of their tile's ground.</summary>
+/// <summary>Draws the grass around the viewer. If each tile has one patch, the plants are children of their tile's ground.</summary>
 public sealed class DetailRenderer
 {
     /// <summary>Hidden grass is kept up to this far beyond the distance at which it is built.</summary>
@@ -28,7 +28,6 @@ public sealed class DetailRenderer
     private readonly Treads _treads = new();
     private readonly bool _matchesTiles;
 
-    /// <summary>The number of plots whose meshes are being built by workers.</summary>
     private int _pendingPlots;
 
     internal DetailRenderer(GameScene scene, DetailDataBase grass, int lightmapIndex)
@@ -103,7 +102,7 @@ public sealed class DetailRenderer
 
     private float DistanceOf(Plot plot) => Vector2.Distance(plot.Centre, new(_scene.eyePos.X, _scene.eyePos.Z));
 
-    /// <summary>The parent of a plot's plants; null while its tile isn't loaded.</summary>
+    /// <summary>Null if it is the ground of a tile that isn't loaded.</summary>
     private Node? ParentOf(Plot plot) =>
         _matchesTiles ? _scene.GetTileAt(new(plot.Centre.X, 0, plot.Centre.Y))?.terrain.OrNull()?.Node : _root;
 
@@ -130,7 +129,7 @@ public sealed class DetailRenderer
             _pendingPlots--;
             if (plot.Meshes != meshes)
                 return null;
-            // If the worker has failed, this fails again, but here the error is reported.
+            // Errors are reported here, but not from the worker.
             if (!isBuilt)
                 Build();
             ShowPlants(plot, meshes);

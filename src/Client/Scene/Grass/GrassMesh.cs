@@ -6,8 +6,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Scene.Grass;
 
 /// <summary>
-/// Builds a mesh from the plants of one patch. All four vertices of a plant lie on its ground point; the tangent holds the corner's offset,
-/// its sway and a random number. The same data always gives the same grass.
+/// Builds a mesh from the plants of one patch. All four vertices of a plant lie on its ground point; the tangent holds the corner's offset
+/// and how it sways. The same data always gives the same grass.
 /// </summary>
 internal sealed class GrassMesh
 {

@@ -3,10 +3,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Grass;
 
-/// <summary>The visible plants of a patch.</summary>
+/// <summary>Plants of one patch that are drawn together.</summary>
 internal sealed class GrassPatch(Mesh mesh, Node node)
 {
-    /// <summary>Shows the plants only within the view distance.</summary>
     public void ShowWithin(Vector3 viewer, float distance)
     {
         var offset = Vector3.Abs(viewer - node.Position - mesh.Bounds.Centre) - mesh.Bounds.Extents;

@@ -36,7 +36,7 @@ public sealed class KDetailPrototype
     /// <summary>Its part of the atlas, 0 to 1.</summary>
     public Rect rect;
 
-    /// <summary>The corners relative to the ground point: half a unit to both sides and one unit up.</summary>
+    /// <summary>The corners of a plant of width and height 1, relative to its ground point.</summary>
     internal static readonly Vector2[] Corners = [new(-0.5f, 0), new(-0.5f, 1), new(0.5f, 1), new(0.5f, 0)];
 
     /// <summary>A corner of the picture in the atlas.</summary>

@@ -13,16 +13,15 @@ internal sealed class Treads
     /// <summary>A step that is nearer to an earlier place than this share of the radius adds no new place.</summary>
     private const float SpacingShare = 0.5f;
 
-    private static readonly string[] s_shaderNames = ["_Treads0", "_Treads1", "_Treads2", "_Treads3"];
+    private static readonly string[] s_matrixNames = ["_Treads0", "_Treads1", "_Treads2", "_Treads3"];
 
-    private readonly Tread[] _treads = new Tread[4 * s_shaderNames.Length];
+    private readonly Tread[] _treads = new Tread[4 * s_matrixNames.Length];
     private bool _isAnyDown;
 
     private record struct Tread(Vector3 Position, float Radius, float Age)
     {
         public readonly bool IsOver => Age >= FallSeconds + HoldSeconds + RiseSeconds;
 
-        /// <summary>The current radius of the flattened grass.</summary>
         public readonly float CurrentRadius =>
             Radius * Math.Clamp(Math.Min(Age / FallSeconds, 1 - (Age - FallSeconds - HoldSeconds) / RiseSeconds), 0, 1);
     }
@@ -62,13 +61,13 @@ internal sealed class Treads
             _isAnyDown |= tread.Radius > 0;
         }
 
-        for (int i = 0; i < s_shaderNames.Length; i++)
+        for (int i = 0; i < s_matrixNames.Length; i++)
         {
             var rows = new Matrix4x4();
             for (int row = 0; row < 4; row++)
                 rows[row] = new(_treads[4 * i + row].Position, _treads[4 * i + row].CurrentRadius);
             foreach (var material in grass)
-                material.Set(s_shaderNames[i], rows);
+                material.Set(s_matrixNames[i], rows);
         }
     }
 }

@@ -11,7 +11,7 @@ namespace Orrin.Client.Scene.Regions;
 /// <summary>A square part of a scene's ground, with a file of its own. A coarse mesh may stand for its distant tiles.</summary>
 public sealed class Region
 {
-    /// <summary>From this level of detail on, the coarse mesh is used.</summary>
+    /// <summary>From this level of detail on, the region's coarse mesh may replace a tile's ground.</summary>
     internal const int lowestLevel = 1;
 
     private readonly List<SplatMaterial> _materials = [];
@@ -28,7 +28,7 @@ public sealed class Region
             AddTile(record);
         if (Array.IndexOf(tiles, null) >= 0)
             AddBareTiles();
-        // The coarse mesh is in the bundle from which the region itself was just read.
+        // If there is a coarse mesh, it is in the scene's bundle, which is open by now.
         string farGround = AssetNames.ToBundlePath(FarGroundName + ".prefab");
         _hasFarGround = World.Current.Bundles.Opened.Any(bundle => bundle.Contains(farGround));
     }
@@ -53,7 +53,7 @@ public sealed class Region
 
     private string FarGroundName => RegionFile.FarGroundOf(scene.sceneID, regionX, regionY);
 
-    /// <summary>Creates a region without things, for one whose file is missing.</summary>
+    /// <summary>Creates a region of bare ground.</summary>
     public static Region Create(GameScene scene, int x, int y) => new(scene, new() { X = x, Y = y });
 
     /// <summary>
@@ -116,7 +116,7 @@ public sealed class Region
         ChooseGround();
     }
 
-    /// <summary>Shows the scene's heights after they have changed.</summary>
+    /// <summary>Shows changed heights on the tiles that are loaded.</summary>
     public void ShowHeights()
     {
         _groundFromHeights.OrNull()?.Release();
@@ -146,7 +146,7 @@ public sealed class Region
         return material;
     }
 
-    /// <summary>The stored mesh. If it is missing or damaged, one made from the scene's heights.</summary>
+    /// <summary>The stored mesh if it fits the tiles; otherwise one made from the scene's heights.</summary>
     internal Mesh ChooseMesh(Mesh? stored)
     {
         if (stored != null && stored.SubMeshCount == tiles.Length)
@@ -217,7 +217,7 @@ public sealed class Region
         renderer.LightmapPlace = scene.terrainConfig.PlaceOfRegion(regionX, regionY);
     }
 
-    /// <summary>Near tiles show their own ground, and the coarse mesh shows the others.</summary>
+    /// <summary>Chooses between the tiles' own ground and the coarse mesh.</summary>
     private void ChooseGround()
     {
         if (combinTerObj == null)
