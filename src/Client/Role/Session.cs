@@ -1,8 +1,8 @@
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// Data that lasts across scenes, until the game returns to the login or to the choice of a role. Each feature has a class of its own
-/// for it.
+/// Data that lasts across scenes, until the game returns to the login or to the choice of a role. A feature that has such data declares a
+/// class for it.
 /// </summary>
 public static class Session
 {
