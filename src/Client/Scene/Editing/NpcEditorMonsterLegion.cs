@@ -7,7 +7,7 @@ namespace Orrin.Client.Scene.Editing;
 /// </summary>
 public sealed class NpcEditorMonsterLegion : Component
 {
-    private const string TITLE = "Legion";
+    private const string NamePrefix = "Legion";
 
     /// <summary>0: the monsters appear in the ring around the legion; 1: around the positions of its elites.</summary>
     public byte createType;
@@ -23,7 +23,7 @@ public sealed class NpcEditorMonsterLegion : Component
     public byte isDestroy;
     public byte sceneAction;
 
-    public int legionID => int.Parse(Node.Name[TITLE.Length..]);
+    public int legionID => int.Parse(Node.Name[NamePrefix.Length..]);
 
     /// <summary>The number of waves.</summary>
     public byte ToalStep => (byte)Node.ChildCount;
@@ -34,7 +34,7 @@ public sealed class NpcEditorMonsterLegion : Component
     public static NpcEditorMonsterLegion create(
         int legionID, float outterRadius, float innerRadius, float detectionRange, byte createType, byte autoDestroy, byte sceneAction)
     {
-        var legion = new Node(TITLE + legionID).AddComponent<NpcEditorMonsterLegion>();
+        var legion = new Node(NamePrefix + legionID).AddComponent<NpcEditorMonsterLegion>();
         (legion.maxScope, legion.minScope, legion.springRange) = (outterRadius, innerRadius, detectionRange);
         (legion.createType, legion.isDestroy, legion.sceneAction) = (createType, autoDestroy, sceneAction);
         return legion;

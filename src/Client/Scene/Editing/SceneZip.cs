@@ -4,7 +4,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>Packs the files of a scene into one file, and unpacks such a file.</summary>
+/// <summary>Packs a scene's settings, lightmaps and regions into one file, and unpacks such a file.</summary>
 public static class SceneZip
 {
     // The regions that are packed.

@@ -3,10 +3,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>A surface above or below a point.</summary>
+/// <summary>A surface on a vertical line.</summary>
 internal readonly record struct SurfaceHit(float Height, int Layer);
 
-/// <summary>Finds all surfaces of a scene above and below a point. Triangles are stored by the cells that they touch.</summary>
+/// <summary>Finds the surfaces on a vertical line. Triangles are stored by the cells that their bounds touch.</summary>
 internal sealed class SurfaceSampler
 {
     private readonly Dictionary<(int X, int Z), List<(Vector3 A, Vector3 B, Vector3 C, int Layer)>> _cells = [];

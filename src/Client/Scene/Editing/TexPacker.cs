@@ -68,7 +68,7 @@ public sealed class TexPacker
     /// <summary>A rectangle of an atlas: free, taken by an image, or cut in two.</summary>
     private sealed class Part(int x, int y, int width, int height, int vertices)
     {
-        private const float VerticesShare = 1 / 1024f;
+        private const float VertexSharePerPixel = 1 / 1024f;
 
         private (Part First, Part Other)? _parts;
         private bool _isTaken;
@@ -100,6 +100,6 @@ public sealed class TexPacker
             return (new(x, y, width, image.height, budget), new(x, y + image.height, width, height - image.height, vertices - budget));
         }
 
-        private int VertexBudget(Image image, int side) => Math.Clamp((int)(vertices * side * VerticesShare), image.vertexCount, vertices);
+        private int VertexBudget(Image image, int side) => Math.Clamp((int)(vertices * side * VertexSharePerPixel), image.vertexCount, vertices);
     }
 }

@@ -4,7 +4,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>The appearance of a tile's water.</summary>
+/// <summary>The settings of a tile's water.</summary>
 public sealed class WaterData
 {
     private const int AlphaTag = 10015;
@@ -19,10 +19,10 @@ public sealed class WaterData
     public string colorControlPath = "";
     public string waterBumpMapPath = "";
 
-    /// <summary>The depth from which the ground is invisible.</summary>
+    /// <summary>The depth from which the water has its full colour.</summary>
     public float waterVisibleDepth;
 
-    /// <summary>A unit counts as under water at this depth.</summary>
+    /// <summary>A unit counts as under water below this depth.</summary>
     public float waterDiffValue;
     public float refrDistort = 0.2f;
     public float alpha = 1;
