@@ -18,7 +18,7 @@ public abstract class Poser(Skeleton skeleton, float scale)
 
     public abstract SkeletonPose Pose(KeyPoses keys, float frame);
 
-    /// <summary>The height of the name during a loop; null for the usual height.</summary>
+    /// <summary>The height of the name plate during a loop; null for the usual height.</summary>
     public virtual float? PlateHeightIn(IEnumerable<SkeletonPose> poses) => null;
 
     public Sway MakeSway()
@@ -34,7 +34,8 @@ public abstract class Poser(Skeleton skeleton, float scale)
     protected static Vector3 Vector(float[] values) => new(values[0], values[1], values[2]);
 
     /// <summary>
-    /// Inverse kinematics: moves the end of a limb of two bones to a target. The joint between them bends towards a direction.
+    /// Inverse kinematics: moves the end of a limb of two bones to a target, or as near as possible. The joint between them bends towards
+    /// a direction.
     /// </summary>
     protected void Reach(SkeletonPose pose, string upper, string lower, string end, Vector3 target, Vector3 bend)
     {

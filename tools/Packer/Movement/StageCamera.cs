@@ -9,8 +9,8 @@ namespace Orrin.Packer.Movement;
 /// </summary>
 public static class StageCamera
 {
-    private const string Careers = "pxq";
-    private const string Start = "start";
+    private const string CareerLetters = "pxq";
+    private const string StartState = "start";
     private const float TransitionSeconds = 1.5f;
     private const float ZoomSeconds = 0.8f;
     private const float BlendSeconds = 0.15f;
@@ -31,9 +31,9 @@ public static class StageCamera
                 new() { Name = "ChangeCareer", Kind = ParameterKind.Trigger },
             ]);
             var far = roles[0].ViewOf(whole with { Distance = whole.Distance * 1.9f, Height = whole.Height * 1.5f });
-            Add(Start, CameraPaths.Rest(Start, far), [.. roles.Select((_, to) => To($"{Start}{to}", IsCareer(to)))]);
+            Add(StartState, CameraPaths.Rest(StartState, far), [.. roles.Select((_, to) => To($"{StartState}{to}", IsCareer(to)))]);
             for (int to = 0; to < roles.Count; to++)
-                Add($"{Start}{to}", CameraPaths.Transition($"{Start}{to}", far, roles[to].ViewOf(whole), TransitionSeconds),
+                Add($"{StartState}{to}", CameraPaths.Transition($"{StartState}{to}", far, roles[to].ViewOf(whole), TransitionSeconds),
                     After(Name(to)));
         }
 
@@ -80,9 +80,9 @@ public static class StageCamera
         }
     }
 
-    private static string Name(int role) => Careers[role].ToString();
+    private static string Name(int role) => CareerLetters[role].ToString();
 
-    private static string TransitionName(int from, int to) => $"{Careers[from]}2{Careers[to]}";
+    private static string TransitionName(int from, int to) => $"{CareerLetters[from]}2{CareerLetters[to]}";
 
     private static AnimatorCondition IsCareer(int role) => new() { Parameter = "Career", Kind = ConditionKind.Equal, Value = role + 1 };
 

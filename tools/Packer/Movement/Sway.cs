@@ -10,7 +10,9 @@ public sealed class Sway
     private const int StepsPerFrame = 4;
     private const float StepSeconds = 1f / (KeyPoses.FramesPerSecond * StepsPerFrame);
 
-    /// <summary>How much a gust changes the wind. Each bone feels it a little later, so that waves run along hair and hems.</summary>
+    /// <summary>
+    /// The share of the wind that a gust adds or takes away. Each bone feels it a little later, so that waves run along hair and hems.
+    /// </summary>
     private const float GustStrength = 0.45f;
 
     private readonly Skeleton _skeleton;

@@ -11,12 +11,12 @@ internal static class Licences
     private const string PublicDomain = "public domain";
 
     /// <summary>The typeface is embedded in the game, so the published folder doesn't list its package.</summary>
-    private const string Typeface = "Avalonia.Fonts.Inter";
+    private const string TypefacePackage = "Avalonia.Fonts.Inter";
 
     /// <summary>Works whose licence the packages that contain them don't name.</summary>
     private static readonly Dictionary<string, (string Work, string Licence)> s_undeclared = new()
     {
-        [Typeface] = ("Inter, Copyright 2020 The Inter Project Authors (https://github.com/rsms/inter)", "OFL-1.1"),
+        [TypefacePackage] = ("Inter, Copyright 2020 The Inter Project Authors (https://github.com/rsms/inter)", "OFL-1.1"),
         ["ppy.SDL3-CS"] = ("SDL, Copyright (C) 1997-2026 Sam Lantinga", "Zlib"),
         ["SQLitePCLRaw.lib.e_sqlite3"] = ("SQLite, by D. Richard Hipp and others", PublicDomain),
         ["StbTrueTypeSharp"] = ("StbTrueTypeSharp, after stb_truetype by Sean Barrett", PublicDomain),
@@ -76,7 +76,7 @@ internal static class Licences
         }
 
         // Any version will do: all have the same owners.
-        yield return (Typeface, Directory.GetDirectories(Path.Combine(packages, Typeface.ToLowerInvariant())).First());
+        yield return (TypefacePackage, Directory.GetDirectories(Path.Combine(packages, TypefacePackage.ToLowerInvariant())).First());
     }
 
     /// <summary>The first of a choice of licences whose text is here.</summary>

@@ -96,8 +96,8 @@ internal static class Camps
     /// <summary>Two towers, far enough apart for a troop, with a gallery between them.</summary>
     private static void FortGate(Solid solid)
     {
-        const float distance = (GateWidth + 4.8f) / 2;
-        foreach (float x in (ReadOnlySpan<float>)[-distance, distance])
+        const float towerX = (GateWidth + 4.8f) / 2;
+        foreach (float x in (ReadOnlySpan<float>)[-towerX, towerX])
             solid.At(x, 0, 0, () => Watchtower(solid, 4.6f, 7.4f));
         solid.At(0, 5.4f, 0, () =>
         {
