@@ -48,11 +48,11 @@ public sealed class CreateRolePanel : PanelLogic
     [LiveResult]
     private static LoginStageLoader? Stage => Instance.Get<LoginStageLoader>().OrNull();
 
-    /// <summary>Picks a random name that differs from the given one.</summary>
+    /// <summary>Picks a random name, if possible another than the given one.</summary>
     public static void RandomNameU(int sex, string name, RandomCallBack? callback) =>
         callback?.Invoke(TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(sex, name) ?? "");
 
-    /// <summary>Removes most emoji and repeated spaces from an entered name, and limits its length.</summary>
+    /// <summary>Removes most emoji and leading or repeated spaces from an entered name, and limits its length.</summary>
     public static string CleanName(string typed)
     {
         string clean = string.Concat(typed.Where((letter, index) => letter is < '\u2702' or > '\u27B0'
@@ -89,7 +89,7 @@ public sealed class CreateRolePanel : PanelLogic
             return;
         }
 
-        // The window stays hidden until the first role has entered.
+        // The window must not cover the entrance of the first role.
         stage.SetActiveUI(false);
         stage.CameraAnimatorCreateRole(() => ChooseCareer(Career.Vanguard));
     }
@@ -205,7 +205,7 @@ public sealed class CreateRolePanel : PanelLogic
             return;
         }
 
-        // The server answers with the new list of roles, and then the role enters automatically.
+        // When the server has created the role, it sends the new list of roles. Then the role enters automatically.
         Login.SelectedRole = _curRoleName;
         Config.isNorLogin = Login.IsNewRoleEntry = Login.IsAutoEntrySelectedRole = true;
         Config.SaveRoleName(_curRoleName);

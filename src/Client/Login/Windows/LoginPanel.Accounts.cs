@@ -75,7 +75,7 @@ public sealed partial class LoginPanel
         return true;
     }
 
-    /// <summary>Returns to the previous page. The last account replaces what was entered without a sign-in.</summary>
+    /// <summary>Returns to the previous page, and puts the last account back into its fields.</summary>
     private void StepBack()
     {
         ShowAccount();
@@ -123,8 +123,8 @@ public sealed partial class LoginPanel
     }
 
     /// <summary>
-    /// Registers an account at the web service, if that supports it. Otherwise this signs in with the new account, which the game server
-    /// then creates.
+    /// Registers a new account at the web service, and then signs in. Without such a service this only signs in, since the game server may
+    /// create the account.
     /// </summary>
     private void OnClickRegistBtn()
     {
@@ -184,7 +184,7 @@ public sealed partial class LoginPanel
         StartLogin();
     }
 
-    /// <summary>Signs the player in as a guest. The guest account is saved on the device.</summary>
+    /// <summary>Signs the player in with the guest account that is saved on the device, or else with a new one.</summary>
     private void OnLogicGuideLogin()
     {
         string name = Preferences.GetText(GuestName), password = Secrets.Read(GuestPassword) ?? "";
@@ -200,7 +200,7 @@ public sealed partial class LoginPanel
 
     /// <summary>
     /// Deletes the saved password of a guest after a server has refused it. A guest can't enter another one, so the next sign-in requests
-    /// it from the service.
+    /// a guest account from the service.
     /// </summary>
     internal static void ForgetGuest(string name)
     {

@@ -10,7 +10,6 @@ public sealed partial class LoginPanel
     private const string MaintenanceCode = "10005";
     private const string NotOpenCode = "10002";
 
-    /// <summary>Starts a login with the window's current account and server.</summary>
     private void StartLogin() => PlatformUtils.CheckEnoughMemory(false, CheckLogin);
 
     private void CheckLogin()
@@ -83,8 +82,7 @@ public sealed partial class LoginPanel
     }
 
     /// <summary>
-    /// Clears a refused password, so that the next login asks for it. During a switch to a fight server the password stays, because that
-    /// server has refused the login string.
+    /// Clears a refused password. During a switch to a fight server the password stays, because that server has refused the login string.
     /// </summary>
     private void OnErrorCode(SysEventServerErrorCode args)
     {
@@ -95,7 +93,6 @@ public sealed partial class LoginPanel
         Config.SaveLocalLoginInfo(_strUserName, "", _serverInfo?.ID ?? "");
     }
 
-    /// <summary>The text for a failed sign-in.</summary>
     private string FailureText(string errorCode)
     {
         if (errorCode == MaintenanceCode && _serverInfo is { Sremark.Length: > 0 })

@@ -33,7 +33,7 @@ public sealed partial class LoginPanel
         ? $"{service.GetLeftPart(UriPartial.Authority)}/api/v1/sdk/pelk/commands/{_curLoginType}/get_sdk_ticket"
         : "";
 
-    /// <summary>Called with whether somebody is signed in to the platform.</summary>
+    /// <summary>Ends the wait for the platform.</summary>
     public void OnCheckSignInCallBack(bool signIn)
     {
         TimerManager.Destroy(WaitTimer);

@@ -67,7 +67,7 @@ public sealed partial class LoginPanel
         Choose(Config.mCurServerInfo ?? FindServer());
     }
 
-    /// <summary>A recommended server, or any.</summary>
+    /// <summary>A recommended server, or else the first.</summary>
     private static ServerInfo? FindServer() => Servers.GetRecommendServerInfo() ?? Servers.serverList.Values.FirstOrDefault();
 
     private void Choose(ServerInfo? server)
