@@ -81,8 +81,8 @@ internal sealed class Chat : IFeature
     }
 
     /// <summary>
-    /// Whether the speaker can write in the channel now. Clients check this, too, and tell the player. They wait a second longer than the
-    /// server demands, since two lines may arrive at a shorter interval than they were sent.
+    /// Whether the speaker can write in the channel now. If so, its cooldown starts. Clients check this, too, and tell the player. They
+    /// wait a second longer than the server demands, since two lines may arrive at a shorter interval than they were sent.
     /// </summary>
     private static bool CanSpeak(Player speaker, ChatType channel)
     {

@@ -3,7 +3,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Sends the player's first letters as soon as the mail is open.</summary>
+/// <summary>Sends the first letters to players who have unlocked the mail.</summary>
 internal sealed class FirstLetters : IFeature
 {
     private sealed class Welcome

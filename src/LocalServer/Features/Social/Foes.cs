@@ -66,7 +66,6 @@ public sealed class Foes : IFeature
     private static object[] Describe(Player foe, int hatred, long time) =>
         [.. Friends.Describe(foe), 0, foe.CanAnswer ? 1 : 0, hatred, time, foe.Get(ObjPropDefine.PropVipLevel, 0)];
 
-    /// <summary>Adds a rival of about the player's level, unless the previous rival would still accept a challenge.</summary>
     private static void EnsureRival(Player player)
     {
         if (player.Traveller is not null || player.Level < MinRivalLevel

@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
 /// Friend requests, friends and blocked players. Both friends have a row about each other, also while one of them is offline. Blocked
-/// players can't send the player requests, messages or calls.
+/// players can't send the player requests, private messages or calls.
 /// </summary>
 public sealed class Friends : IFeature
 {
