@@ -5,7 +5,8 @@ namespace Orrin.Engine.Windows;
 
 /// <summary>
 /// The rectangle of a window's node. Its position and size depend on two anchors in the parent's rectangle. Reading a size or position
-/// solves pending layout first, except while the layout is held or being solved. The units are those of the canvas, and y points up.
+/// solves pending layout first, except while the layout is held or being solved. The units are those of the canvas, before any scaling, and
+/// y points up.
 /// </summary>
 public sealed class Area : Component
 {

@@ -10,7 +10,7 @@ namespace Orrin.Engine.Windows;
 /// </summary>
 public sealed class Brush
 {
-    /// <summary>Letters up to this size can start between two pixels. Larger letters and ideographs start at a whole pixel.</summary>
+    /// <summary>Letters of this many pixels can start between two pixels. Larger letters and ideographs start at a whole pixel.</summary>
     private const float MaxShiftedSize = 32;
 
     /// <summary>The slant of italic letters, relative to their height.</summary>
@@ -25,7 +25,7 @@ public sealed class Brush
     /// <summary>Pixels of the screen in a unit of the node.</summary>
     public float PixelsPerUnit { get; private set; }
 
-    /// <summary>The material for everything that is drawn next; null for the usual one.</summary>
+    /// <summary>The material for what this widget draws next; null for the usual one.</summary>
     public Material? Material
     {
         get => _batch.Material;
@@ -62,7 +62,7 @@ public sealed class Brush
     }
 
     /// <summary>A box with round corners.</summary>
-    /// <param name="line">The thickness of the border, at least one pixel; 0 fills the box.</param>
+    /// <param name="line">The thickness of the border; 0 fills the box.</param>
     /// <param name="softness">The width over which the edge fades, for shadows and glows.</param>
     /// <param name="bottom">The colour at the lower edge, if it differs.</param>
     public void Box(Rect area, float radius, Color color, float line = 0, float softness = 0, Color? bottom = null)
@@ -148,16 +148,16 @@ public sealed class Brush
         var glyph = Font.Regular.Find(sign);
         if (glyph.Face is not TrueTypeFace face)
             return;
-        const float precision = 100;
-        var box = face.Measure(glyph.Number, precision, 0);
-        var middle = new Vector2(box.X + box.Width / 2f, -box.Y - box.Height / 2f) / precision * size;
+        const float measuredSize = 100;
+        var box = face.Measure(glyph.Number, measuredSize, 0);
+        var middle = new Vector2(box.X + box.Width / 2f, -box.Y - box.Height / 2f) / measuredSize * size;
         Letter(new(glyph, sign, size, 0, null, 0), centre - middle, color, PixelsPerUnit);
     }
 
     private static Rect Around(Vector2 pen, GlyphBox box, float scale) =>
         new(pen.X + box.X * scale, pen.Y - (box.Y + box.Height) * scale, box.Width * scale, box.Height * scale);
 
-    /// <summary>Converts the area to whole pixels, unless the node is rotated.</summary>
+    /// <summary>Converts the area to whole pixels if the node is upright.</summary>
     private Rect Place(Rect area)
     {
         if (!_isUpright)

@@ -5,7 +5,7 @@ using Orrin.Engine.Windows.Typography;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// The visible canvases of a world, in the order in which they were opened. Solves their layout, and draws those that have changed.
+/// The active canvases of a world, in the order in which they were opened. Solves their layout, and draws those that have changed.
 /// </summary>
 internal sealed class CanvasList
 {

@@ -22,7 +22,7 @@ public sealed class FitContent : Arranger
         set => Change(ref _height, value);
     }
 
-    /// <summary>Texts wrap at this width; 0 is no limit.</summary>
+    /// <summary>The limit for a fitted width; 0 for none.</summary>
     public float MaxWidth
     {
         get => _maxWidth;
