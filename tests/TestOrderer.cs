@@ -6,8 +6,8 @@ namespace Orrin.Tests;
 
 /// <summary>
 /// Runs tests in an order that is always the same, so that failures can be repeated; without it, the runner shuffles the classes. With
-/// ORRIN_PART=2/8, every eighth test runs, starting with the second, so that eight processes can share them. ORRIN_TESTS=reversed finds
-/// tests that depend on earlier ones.
+/// ORRIN_PART=2/8, every eighth test runs, starting with the second, so that eight processes can share them. ORRIN_TESTS=reversed
+/// reverses the order of the classes, to find tests that depend on earlier ones.
 /// </summary>
 public sealed class TestOrderer : ITestCollectionOrderer, ITestCaseOrderer
 {

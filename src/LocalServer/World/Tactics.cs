@@ -7,14 +7,13 @@ namespace Orrin.LocalServer.World;
 
 /// <summary>
 /// Steers a fighter against an enemy: moves it into reach, then uses the strongest skill that is in reach and not cooling down. Monsters
-/// with <see cref="MonsterRow.HasRhythm"/> use their skills in turn instead. The fighter walks in straight lines and only avoids buildings,
-/// so it needs open ground.
+/// with <see cref="MonsterRow.HasRhythm"/> use their skills in turn instead. The server knows no walls, so the fighter needs open ground.
 /// </summary>
 /// <param name="skills">The common skill first, the strongest last.</param>
 /// <param name="isEnemy">Whom a skill with an area may hit.</param>
 internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter, bool> isEnemy)
 {
-    private const float ReachFraction = 0.75f;
+    private const float AttackDistancePerReach = 0.75f;
     private const float GoalTolerance = 0.8f;
 
     /// <summary>Fighters who wait for their turn stand this much farther from the enemy.</summary>
@@ -25,9 +24,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
 
     private static readonly TimeSpan s_minSkillInterval = TimeSpan.FromSeconds(2);
 
-    /// <summary>
-    /// In a duel, roles steered by the server attack as fast as those of players. Otherwise they would be too weak for their attributes.
-    /// </summary>
+    /// <summary>In a duel, roles attack faster. Otherwise they would be too weak for their attributes.</summary>
     private static readonly TimeSpan s_skillIntervalInDuel = TimeSpan.FromSeconds(0.8);
     private static readonly TimeSpan s_circleInterval = TimeSpan.FromSeconds(1.6);
 
@@ -58,7 +55,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
         SkillRule next = HasRhythm
             ? skills[_skillCount % skills.Length]
             : skills.LastOrDefault(skill => distance <= skill.Reach && IsReady(skill)) ?? skills[0];
-        float radius = (next.Reach * ReachFraction) + (isInTurn ? 0 : WaitingDistance) + enemy.WallRadius;
+        float radius = (next.Reach * AttackDistancePerReach) + (isInTurn ? 0 : WaitingDistance) + enemy.WallRadius;
         IsWaiting = !isInTurn && distance + enemy.WallRadius < radius + 1;
         if (!isInTurn)
             Circle(enemy, radius);

@@ -6,7 +6,7 @@ namespace Orrin.LocalServer.World;
 /// <summary>A person, animal, monster or thing that belongs to a scene.</summary>
 public sealed class Townsman : Inhabitant
 {
-    /// <summary>Its row in the game's tables of NPCs, and the key of its name unless it has one of its own.</summary>
+    /// <summary>Its row in the game's tables of NPCs. Also the key of its name, if <see cref="Inhabitant.Name"/> is empty.</summary>
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string Config { get; set; } = "";
 
     /// <summary>The number of the activity that clients show, such as 6 for fishing.</summary>

@@ -36,13 +36,13 @@ public sealed class Traveller : Inhabitant
 
     public override float Speed { get; set; } = 7;
 
-    /// <summary>The role with this name if the world has it already, or a new one.</summary>
+    /// <summary>The traveller's role if the world has it already, or a new one.</summary>
     internal override Entity CreateEntity(GameWorld world) => world.Role(Name) is { Traveller: not null } role ? role : CreateRole(world);
 
     /// <param name="level">Replaces the level of the row.</param>
     internal Player CreateRole(GameWorld world, int? level = null)
     {
-        // The role is made again at each start of the server, with the same equipment each time.
+        // Whenever the role is made, such as at each start of the server, its equipment has the same random attributes.
         var role = new Player(world, new NewRole(0, Name, Job, Sex), this) { Random = new(Id) };
         Attributes.RecalculateAfter(role, () =>
         {
@@ -66,5 +66,5 @@ public sealed class Traveller : Inhabitant
     }
 }
 
-/// <summary>All travellers and their paths. Only the server reads this table.</summary>
+/// <summary>The travellers who live in the world. Clients don't read this table.</summary>
 public sealed class Travellers : TemplateDict<int, Traveller>;

@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.World;
 internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabitant, Entity[] crew)
 {
     private const int LeapCount = 3;
-    private const float StopDistance = 0.5f;
+    private const float BrakingDistance = 0.5f;
 
     /// <summary>The speed of a traveller with a bounty. It is low, so that hunters can catch up.</summary>
     private const float BountySpeed = 4;
@@ -17,17 +17,17 @@ internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabita
     private const int GuardWork = 2;
 
     private static readonly TimeSpan s_leapInterval = TimeSpan.FromSeconds(0.6);
-    private static readonly TimeSpan s_leapTime = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan s_maxLeapingTime = TimeSpan.FromSeconds(4);
 
     private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(0.5);
 
     private int _stop;
 
-    /// <summary>Counts the legs of the walk. Actions that were planned for an earlier leg are ignored.</summary>
+    /// <summary>Counts the legs of the walk. The planned end of an earlier leg is ignored.</summary>
     private int _leg;
     private bool _isStopped;
 
-    /// <summary>Adds an inhabitant to a scene and starts its walk, together with the people who ride on it.</summary>
+    /// <summary>Adds an inhabitant to a scene, together with the people who ride on it. Along a path, it begins to walk.</summary>
     public static Entity Spawn(GameWorld world, Scene scene, Inhabitant inhabitant)
     {
         Entity entity = inhabitant.CreateEntity(world);
@@ -74,7 +74,7 @@ internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabita
         TimeSpan time = entity.WalkTo(target);
         foreach (Entity rider in crew)
             rider.WalkTo(target);
-        if (inhabitant is Traveller { Leaps: true } && time > s_leapTime)
+        if (inhabitant is Traveller { Leaps: true } && time > s_maxLeapingTime)
             Leap(1);
         world.After(time + pause, () =>
         {
@@ -90,7 +90,7 @@ internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabita
             return;
         _isStopped = true;
         _leg++;
-        entity.WalkTo(entity.Position.Ahead(StopDistance));
+        entity.WalkTo(entity.Position.Ahead(BrakingDistance));
         world.Every(s_checkInterval, () =>
         {
             if (entity.Controller != this || entity.Scene is null)
@@ -111,6 +111,6 @@ internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabita
         if (leap < LeapCount)
             world.After(s_leapInterval, () => Leap(leap + 1));
         else
-            world.After(s_leapTime - (s_leapInterval * LeapCount), () => entity.Set(ObjPropDefine.PropJumpSec, 0));
+            world.After(s_maxLeapingTime - (s_leapInterval * LeapCount), () => entity.Set(ObjPropDefine.PropJumpSec, 0));
     }
 }

@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 internal static class WireValue
 {
-    // From the 32-bit number to the object id, both enumerations have the same order.
+    // Both number the types in the same order, from the 32-bit number to the object id.
     private const int TagOffset = (int)VarType.VT_INT32 - OuterDataType.OUTER_TYPE_DWORD;
 
     /// <summary>The <see cref="OuterDataType"/> for a value.</summary>

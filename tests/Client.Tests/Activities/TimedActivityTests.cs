@@ -22,41 +22,39 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Activities;
 
-/// <summary>Activities with fixed hours, by the clock of the local server.</summary>
+/// <summary>Activities with fixed hours.</summary>
 public sealed class TimedActivityTests() : RoleFixture(TestServerOptions.MondayMorning)
 {
-    private const string Guild = "Wine and Dancers, Thieves in the Yard";
+    private const string GuildActivities = "Wine and Dancers, Thieves in the Yard";
 
-    /// <summary>
-    /// The activities that are open at an hour, and those that are over. All others are still to come or need a higher level.
-    /// </summary>
+    /// <summary>The activities that are open at a time, and those that are over.</summary>
     private static readonly (int Level, int Day, string Time, string Now, string Over)[] s_expected =
     [
         (10, 3, "08:05", "", ""),
         (10, 3, "12:05", "", ""),
         (10, 3, "16:05", "", ""),
-        (10, 3, "19:15", $"Rong's Evening, {Guild}", ""),
-        (10, 3, "20:05", "Rong's Evening", Guild),
-        (10, 3, "22:05", "Rong's Evening", Guild),
+        (10, 3, "19:15", $"Rong's Evening, {GuildActivities}", ""),
+        (10, 3, "20:05", "Rong's Evening", GuildActivities),
+        (10, 3, "22:05", "Rong's Evening", GuildActivities),
         (10, 0, "08:05", "", ""),
         (10, 0, "12:05", "", ""),
         (10, 0, "16:05", "Rong's Evening", ""),
-        (10, 0, "19:15", $"Rong's Evening, {Guild}", ""),
-        (10, 0, "20:05", "Rong's Evening", Guild),
-        (10, 0, "22:05", "Rong's Evening", Guild),
+        (10, 0, "19:15", $"Rong's Evening, {GuildActivities}", ""),
+        (10, 0, "20:05", "Rong's Evening", GuildActivities),
+        (10, 0, "22:05", "Rong's Evening", GuildActivities),
         (40, 3, "08:05", "", ""),
         (40, 3, "12:05", "The great beast", ""),
         (40, 3, "16:05", "", "The great beast"),
-        (40, 3, "19:15", $"Rong's Evening, {Guild}", "The great beast"),
-        (40, 3, "20:05", "Rong's Evening", $"The great beast, {Guild}"),
-        (40, 3, "22:05", "Rong's Evening, Asura battle", $"The great beast, {Guild}, The great beast, Battle at the border"),
+        (40, 3, "19:15", $"Rong's Evening, {GuildActivities}", "The great beast"),
+        (40, 3, "20:05", "Rong's Evening", $"The great beast, {GuildActivities}"),
+        (40, 3, "22:05", "Rong's Evening, Asura battle", $"The great beast, {GuildActivities}, The great beast, Battle at the border"),
         (40, 0, "08:05", "", ""),
         (40, 0, "12:05", "The great beast", ""),
         (40, 0, "16:05", "Rong's Evening", "The great beast"),
-        (40, 0, "19:15", $"Rong's Evening, {Guild}", "The great beast"),
-        (40, 0, "20:05", "Rong's Evening, Melee of the guilds", $"The great beast, {Guild}"),
+        (40, 0, "19:15", $"Rong's Evening, {GuildActivities}", "The great beast"),
+        (40, 0, "20:05", "Rong's Evening, Melee of the guilds", $"The great beast, {GuildActivities}"),
         (40, 0, "22:05", "Rong's Evening, Asura battle",
-            $"The great beast, {Guild}, Melee of the guilds, The great beast, Battle at the border"),
+            $"The great beast, {GuildActivities}, Melee of the guilds, The great beast, Battle at the border"),
     ];
 
     /// <summary>The role has no guild, but guild activities are listed anyway.</summary>

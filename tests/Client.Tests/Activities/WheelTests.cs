@@ -3,7 +3,7 @@ using Orrin.Client.Features.Activities;
 
 namespace Orrin.Client.Tests.Activities;
 
-/// <summary>Where the lights and pointers of the wheels stop.</summary>
+/// <summary>The lights and pointers of the wheels.</summary>
 public sealed class WheelTests
 {
     [Theory]
