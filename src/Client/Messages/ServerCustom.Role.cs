@@ -5,10 +5,9 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Messages about the role, the world and the time.</summary>
+/// <summary>Messages about the role, the server's time and the connection.</summary>
 public static partial class ServerCustom
 {
-    /// <summary>Shows the first value as a tip, if the window is <see cref="SystemText"/>.</summary>
     public static void OnShowBuyResultTipSystemPrompt(PanelLogic? view, params object?[] args)
     {
         if (view.OrNull() is SystemText tips && args is [PromptType tip, ..])

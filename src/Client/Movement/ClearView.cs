@@ -11,7 +11,7 @@ internal static class ClearView
     private const int Obstacles = GameLayer.Mask_Default | GameLayer.Mask_Ground | GameLayer.Mask_Builder
         | GameLayer.Mask_Builder_NO_Occlusion | GameLayer.Mask_Plant;
 
-    /// <summary>Obstacles are searched for up to this distance around cameras and characters.</summary>
+    /// <summary>How far the box that is searched for obstacles reaches beyond cameras and characters.</summary>
     private const float SearchMargin = 2;
 
     /// <summary>The tested points of a body: heights above the feet, offsets from the middle. A thin post hides some of them.</summary>

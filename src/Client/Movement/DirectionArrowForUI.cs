@@ -9,14 +9,14 @@ namespace Orrin.Client.Movement;
 /// <param name="arrow">Its picture points to the right.</param>
 public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node? player, Node? arrow)
 {
-    private const float MaxArrowFarDistance = 200;
-    private const float MinArrowNearDistance = 5;
+    private const float FarDistance = 200;
+    private const float MinShownDistance = 5;
 
     private Node? _target = target;
     private Vector3? _position;
     private Node? _player = player;
 
-    /// <summary>The distance to the target as a share of <see cref="MaxArrowFarDistance"/>, at most 1.</summary>
+    /// <summary>The distance to the target as a share of <see cref="FarDistance"/>, at most 1.</summary>
     public float ptValue { get; private set; }
 
     public Node? Target
@@ -58,8 +58,8 @@ public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node?
             return;
 
         var offset = (position - _player.Position) with { Y = 0 };
-        ptValue = Math.Min(offset.Length() / MaxArrowFarDistance, 1);
-        arrow.Active = offset.Length() >= MinArrowNearDistance;
+        ptValue = Math.Min(offset.Length() / FarDistance, 1);
+        arrow.Active = offset.Length() >= MinShownDistance;
         if (!arrow.Active)
             return;
         var viewOffset = Vector3.TransformNormal(offset, worldCamera.View);

@@ -40,7 +40,7 @@ public sealed class DirectionArrowForWorld : Component
     private bool _isRequested;
     private Node? _arrow;
 
-    // In the first battle, _mark is at the target while the arrow is shown, and _arrivalMark while it isn't.
+    // For showGuidePoint: one mark for the way to the target, another for the arrival.
     private Node? _mark;
     private Node? _arrivalMark;
 

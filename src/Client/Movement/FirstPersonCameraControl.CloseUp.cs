@@ -5,7 +5,7 @@ namespace Orrin.Client.Movement;
 /// <summary>Close-ups: the camera moves in front of a character for a moment and back. The player's own distance and angles stay.</summary>
 public partial class FirstPersonCameraControl
 {
-    private const float BlendInSeconds = 0.9f;
+    private const float CloseUpBlendSeconds = 0.9f;
 
     /// <summary>Degrees away from the front of the face, then the distance and the angle downwards.</summary>
     private const float SideAngle = 32, CloseUpDistance = 4.4f, CloseUpTilt = 7;
@@ -33,10 +33,10 @@ public partial class FirstPersonCameraControl
     private static Vector3 CloseUpPosition(Node person, float rotation) =>
         person.Position + s_chestOffset + Vector3.Transform(new(0, 0, -CloseUpDistance), Angles.FromEuler(new(CloseUpTilt, rotation, 0)));
 
-    /// <summary>Blends the following view with the close-up.</summary>
+    /// <summary>Blends the view that follows the role with the close-up.</summary>
     private (Vector3 Focus, float Distance, float Tilt, float Rotation) BlendCloseUp(float seconds)
     {
-        _closeUpBlend = Math.Clamp(_closeUpBlend + ((_closeUpTarget.OrNull() != null ? seconds : -seconds) / BlendInSeconds), 0, 1);
+        _closeUpBlend = Math.Clamp(_closeUpBlend + ((_closeUpTarget.OrNull() != null ? seconds : -seconds) / CloseUpBlendSeconds), 0, 1);
         if (_closeUpTarget != null)
             _closeUpFocus = _closeUpTarget.Position + s_chestOffset;
         _camera.SetCloseUp(this, _closeUpBlend > 0);

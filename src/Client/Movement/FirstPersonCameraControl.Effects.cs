@@ -3,7 +3,7 @@ using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>The camera's audio listener, its shaking and temporary changes of the field of view.</summary>
+/// <summary>The camera's audio listener, its shaking and its field of view.</summary>
 public partial class FirstPersonCameraControl
 {
     private const int DefaultFieldOfView = 30;
