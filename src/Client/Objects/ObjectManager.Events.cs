@@ -241,7 +241,7 @@ public static partial class ObjectManager
     {
         mObjects.Clear();
         mObjects2.Clear();
-        s_objTrans.Clear();
+        s_objectsByTopNode.Clear();
         CanBeAttackObjects.Clear();
         ClearModelCounts();
     }

@@ -13,7 +13,7 @@ namespace Orrin.Client.Objects;
 /// </summary>
 public static partial class ObjectManager
 {
-    private static readonly Dictionary<Node, CGameObject> s_objTrans = [];
+    private static readonly Dictionary<Node, CGameObject> s_objectsByTopNode = [];
 
     private static CRoleObject? s_role;
 
@@ -29,7 +29,7 @@ public static partial class ObjectManager
     /// <summary>The objects that can be found as targets, the player's role included.</summary>
     public static List<CGameObject> CanBeAttackObjects { get; } = [];
 
-    /// <summary>The player's role; null outside the world.</summary>
+    /// <summary>The player's role; null while the player is in no scene.</summary>
     public static CRoleObject? mRole
     {
         get => s_role;
@@ -50,20 +50,20 @@ public static partial class ObjectManager
     public static void AddObject(Node? trans, CGameObject? o)
     {
         if (trans != null && o != null)
-            s_objTrans[trans] = o;
+            s_objectsByTopNode[trans] = o;
     }
 
     /// <summary>Forgets the top node of an object.</summary>
     internal static void RemoveObject(Node? trans)
     {
         if (trans != null)
-            s_objTrans.Remove(trans);
+            s_objectsByTopNode.Remove(trans);
     }
 
     public static CGameObject? FindObject(string? strIdent) => strIdent == null ? null : mObjects.GetValueOrDefault(strIdent);
 
     /// <summary>The object whose top node this is, or null.</summary>
-    public static CGameObject? FindObject(Node? trans) => trans == null ? null : s_objTrans.GetValueOrDefault(trans);
+    public static CGameObject? FindObject(Node? trans) => trans == null ? null : s_objectsByTopNode.GetValueOrDefault(trans);
 
     public static CGameObject? FindObjectByName(int iCreateID) => mObjects2.GetValueOrDefault(iCreateID);
 
@@ -91,8 +91,8 @@ public static partial class ObjectManager
     }
 
     /// <summary>
-    /// Sets whether an object can be found as a target. NPCs with functions and partners never are, and dead objects only if they are
-    /// linked.
+    /// Sets whether an object can be found as a target. Partners and kinds of NPCs that don't fight never are, and dead objects only if
+    /// they are linked.
     /// </summary>
     public static void AddOrRemoveObjForAttack(CGameObject? cObj, bool canBeAttack)
     {

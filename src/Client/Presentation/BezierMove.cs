@@ -20,7 +20,7 @@ public sealed class BezierMove : Component
     /// <summary>Called on arrival.</summary>
     public Action? callBack { get; set; }
 
-    /// <summary>Starts a new flight. Without an <see cref="end"/> the effect ends in the next frame.</summary>
+    /// <summary>Starts a new flight. Set its <see cref="end"/> afterwards, or the effect ends in the next frame.</summary>
     public void Begin(Vector3 start, Vector3 controlPoint)
     {
         (_start, _controlPoint, _progress) = (start, controlPoint, 0);

@@ -24,7 +24,7 @@ public class CookShaders : Component
     [LiveResult]
     private static Node? MainCamera => World.Current.FindByTag("MainCamera").OrNull();
 
-    /// <summary>The shader of that name, or null and a line in the log.</summary>
+    /// <summary>The shader of that name; null if it isn't found.</summary>
     public static Shader? Find(string name)
     {
         if (!s_isPlaying)

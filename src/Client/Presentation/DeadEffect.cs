@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Drains the picture of its colours while the player's role is dead.</summary>
 public static class DeadEffect
 {
-    private const string Path = "Textures/Effect/dead";
+    private const string RampPath = "Textures/Effect/dead";
 
     private static Texture? s_ramp;
     private static RampEffect? s_effect;
@@ -19,7 +19,7 @@ public static class DeadEffect
         if (s_isRequested)
             return;
         s_isRequested = true;
-        ResourceManagerEx.LoadRes(Path, static loaded =>
+        ResourceManagerEx.LoadRes(RampPath, static loaded =>
         {
             s_ramp = (loaded[0] as Texture).OrNull();
             if (s_isOpen)

@@ -14,7 +14,6 @@ public partial class DestroyForTime : Component
     /// <summary>Without a pool: destroys the effect instead of hiding it.</summary>
     public bool isDestory { get; set; } = true;
 
-    /// <summary>Ends it now.</summary>
     public void DestroyEffect()
     {
         if (isPool)

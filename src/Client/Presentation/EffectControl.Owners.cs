@@ -5,7 +5,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Which object has which effects.</summary>
 public static partial class EffectControl
 {
-    private static readonly ConditionalWeakTable<CGameObject, List<(string Name, Node Effect)>> s_objEffectDic = [];
+    private static readonly ConditionalWeakTable<CGameObject, List<(string Name, Node Effect)>> s_effectsByObject = [];
     private static readonly ConditionalWeakTable<Node, CGameObject> s_owners = [];
 
     /// <summary>Makes an effect end with an object. False, and the effect ends now, if an argument is missing.</summary>
@@ -17,7 +17,7 @@ public static partial class EffectControl
             return false;
         }
 
-        var effects = s_objEffectDic.GetOrCreateValue(cObj);
+        var effects = s_effectsByObject.GetOrCreateValue(cObj);
         if (!effects.Contains((strEffect, go)))
             effects.Add((strEffect, go));
         s_owners.AddOrUpdate(go, cObj);
@@ -39,7 +39,7 @@ public static partial class EffectControl
     /// <summary>The first effect of a name that the object has, or null.</summary>
     public static Node? GetEffectObjByEffectName(CGameObject? cObj, string strEffectName)
     {
-        if (cObj is not null && s_objEffectDic.TryGetValue(cObj, out var effects))
+        if (cObj is not null && s_effectsByObject.TryGetValue(cObj, out var effects))
             foreach (var (name, effect) in effects)
                 if (name == strEffectName)
                     return effect;
@@ -49,7 +49,7 @@ public static partial class EffectControl
     /// <summary>Ends all effects of an object.</summary>
     public static void DestroyObjectEffect(CGameObject? cObj)
     {
-        if (cObj is null || !s_objEffectDic.TryGetValue(cObj, out var effects))
+        if (cObj is null || !s_effectsByObject.TryGetValue(cObj, out var effects))
             return;
         var ended = effects.ToArray();
         effects.Clear();
@@ -60,7 +60,7 @@ public static partial class EffectControl
     /// <summary>Without this, an object could end an effect that has returned to its pool and plays elsewhere by now.</summary>
     private static void RemoveFromOwner(Node effect)
     {
-        if (!s_owners.Remove(effect, out var owner) || !s_objEffectDic.TryGetValue(owner, out var effects))
+        if (!s_owners.Remove(effect, out var owner) || !s_effectsByObject.TryGetValue(owner, out var effects))
             return;
         for (int i = effects.Count - 1; i >= 0; i--)
             if (ReferenceEquals(effects[i].Effect, effect))

@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Where effects are attached.</summary>
 public static partial class EffectControl
 {
-    private static readonly Dictionary<(Node Model, int Slot), AttachmentPoint> s_transAttachPoint = [];
+    private static readonly Dictionary<(Node Model, int Slot), AttachmentPoint> s_attachmentPoints = [];
 
     /// <summary>A model's attachment point for a slot, or null.</summary>
     [LiveResult]
@@ -15,13 +15,13 @@ public static partial class EffectControl
         if (trans == null)
             return null;
         // The model below the node may have changed, and the old one may be in use elsewhere.
-        if (s_transAttachPoint.TryGetValue((trans, inparent), out var known) && known != null && known.Node.IsBelow(trans))
+        if (s_attachmentPoints.TryGetValue((trans, inparent), out var known) && known != null && known.Node.IsBelow(trans))
             return known;
         var points = new List<AttachmentPoint>();
         trans.GetComponentsBelow(points, includeInactive: true);
         foreach (var point in points)
             if ((int)point.slot == inparent)
-                return s_transAttachPoint[(trans, inparent)] = point;
+                return s_attachmentPoints[(trans, inparent)] = point;
         return null;
     }
 

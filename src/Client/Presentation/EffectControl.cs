@@ -184,7 +184,7 @@ public static partial class EffectControl
     public static void DestroyEffect(Node? node, CGameObject? cObj) => DestroyEffect(node);
 
     /// <summary>Clears the cached attachment points.</summary>
-    public static void Clear() => s_transAttachPoint.Clear();
+    public static void Clear() => s_attachmentPoints.Clear();
 
     /// <summary>The effects of hits have mostly been loaded before. Those play at once, and without allocating a closure.</summary>
     private static void PlayOn(EffectInfo row, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)

@@ -58,7 +58,7 @@ public sealed class EscortStage : RoleStage
     }
 }
 
-/// <summary>The effects of the server's properties: buffs, glowing equipment, an award, a watchful enemy and a death.</summary>
+/// <summary>Effects on objects: a buff, glowing equipment, a quest's mark, an enemy's warning area, an award and a death.</summary>
 public sealed class ObjectEffectsStage : RoleStage
 {
     private CGameObject _boar = null!;

@@ -104,7 +104,7 @@ public static partial class SampleServer
 
         internal List<string> Requests { get; } = [];
 
-        /// <summary>The role's containers, which are cleared when the stage ends.</summary>
+        /// <summary>The containers with sample items. They are cleared when the stage ends.</summary>
         internal List<DataViewListener> Filled { get; } = [];
 
         internal Dictionary<(int Request, int? SubMessage), Action<MessageValues>> Answers { get; } = [];

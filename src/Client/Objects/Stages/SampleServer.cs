@@ -8,14 +8,13 @@ namespace Orrin.Client.Objects.Stages;
 /// <summary>Adds, changes and removes objects as a server would, for stages and tests. The game must have entered a scene.</summary>
 public static partial class SampleServer
 {
-    private const uint IdentityGroup = 2;
+    private const uint IdHighPart = 2;
 
     private static uint s_serial;
 
     private static GameCore Core => (GameCore)Instance.Get<Game>()!.GetCore();
 
-    /// <summary>A new object id.</summary>
-    public static ObjectID NewId() => WithText(new(IdentityGroup, ++s_serial));
+    public static ObjectID NewId() => WithText(new(IdHighPart, ++s_serial));
 
     /// <param name="model">Career and sex, as "12".</param>
     public static CPlayerObject AddPlayer(string model, Vector3 position, params (string Name, object Value)[] properties) =>
