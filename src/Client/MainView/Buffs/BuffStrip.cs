@@ -8,8 +8,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView.Buffs;
 
 /// <summary>
-/// The role's buffs and debuffs, in rows with their remaining time. A click on one opens or closes the list that explains them. Each
-/// change fills the rows again, so that nothing remains of an earlier buff, role or scene.
+/// Icons for buffs with their remaining time, and the list that explains them. A refill removes all first, so that nothing remains of an
+/// earlier buff, role or scene.
 /// </summary>
 public sealed class BuffStrip : MainBlock
 {
@@ -35,7 +35,7 @@ public sealed class BuffStrip : MainBlock
     /// <summary>Whether the list that explains the buffs is open.</summary>
     internal bool IsListOpen => _list.Active;
 
-    /// <summary>Opens or closes the list that explains the buffs.</summary>
+    /// <summary>Opens the list that explains the buffs, if there are any, or closes it.</summary>
     public void ShowBuffContainer(bool flag) => Need("BuffList").Active = flag && _buffs.Count > 0;
 
     protected internal override void OnInit()
@@ -149,7 +149,7 @@ public sealed class BuffStrip : MainBlock
         buff.ListRow.OrNull()?.BuffRemainTimeCountDown(seconds);
     }
 
-    /// <summary>Shows the remaining time of the first debuff with a picture of its own, beside the role.</summary>
+    /// <summary>Shows a picture for the first debuff that has one. It empties with the remaining time.</summary>
     private void ShowCurBuffEffect()
     {
         ShownBuff? debuff = null;

@@ -17,7 +17,7 @@ public sealed class ShownBuff(BufferClinet row, float duration, Func<float> getR
     /// <summary>The remaining seconds, rounded up.</summary>
     public int Seconds => (int)Math.Ceiling(getRemaining());
 
-    /// <summary>The remaining share of its duration, from 0 to 1.</summary>
+    /// <summary>The remaining share of its duration, from 0 to 1; 1 if the duration is unknown.</summary>
     public float RemainingShare => duration > 0 ? Math.Clamp(getRemaining() / duration, 0, 1) : 1;
 
     /// <summary>The seconds that its icon shows.</summary>

@@ -7,16 +7,14 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>
-/// The map of a whole scene. It shows the position and the path of the role, and sends the role to the point that the player clicks.
-/// </summary>
+/// <summary>A map of a whole scene. It shows the position and the path of the role, and can send the role to a point.</summary>
 public sealed class BigmapController
 {
-    private const float DotDistance = 6;
-    private const int NpcType = 2;
-    private const float NpcDistance = 2;
+    private const float MapUnitsBetweenDots = 6;
+    private const int NpcPointType = 2;
+    private const float DistanceBeforeNpc = 2;
 
-    /// <summary>Clicks within this time after the last one are ignored.</summary>
+    /// <summary>After a request for a walk, clicks on the map's picture are ignored for this time.</summary>
     private const double ClickIntervalSeconds = 1;
 
     private readonly MapProjection? _map;
@@ -26,7 +24,7 @@ public sealed class BigmapController
     private readonly Node _routeContainer;
     private readonly List<Node> _routeDots = [];
     private Vector3 _lastRolePosition;
-    private double _lastClickTime = -ClickIntervalSeconds;
+    private double _lastRequestTime = -ClickIntervalSeconds;
 
     /// <param name="root">The parent of the map's nodes.</param>
     /// <param name="index">As in <see cref="MapConfigManager.GetMapProperty"/>.</param>
@@ -58,26 +56,25 @@ public sealed class BigmapController
         _lastRolePosition = model.Position;
         _player.LocalEulerAngles = new(0, 0, _map.Rotation - model.LocalEulerAngles.Y);
         var rolePoint = _player.Area!.AnchoredPosition = _map.ToMap(_lastRolePosition);
-        while (_routeDots is [var dot, ..] && Vector2.Distance(dot.Area!.AnchoredPosition, rolePoint) < DotDistance)
+        while (_routeDots is [var dot, ..] && Vector2.Distance(dot.Area!.AnchoredPosition, rolePoint) < MapUnitsBetweenDots)
         {
             PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute, dot);
             _routeDots.RemoveAt(0);
         }
     }
 
-    /// <summary>Sends the role to the point that the player has clicked.</summary>
     public void PointerDown(PointerEvent eventData)
     {
-        if (_map is null || eventData.Hit != _regionImage || World.Current.Clock.RealTime - _lastClickTime <= ClickIntervalSeconds)
+        if (_map is null || eventData.Hit != _regionImage || World.Current.Clock.RealTime - _lastRequestTime <= ClickIntervalSeconds)
             return;
         CreateRoute(_map.ToWorld(_regionImage.Area!.ToLocal(eventData.Position)));
     }
 
     /// <summary>Sends the role to a point of the map. The role stops in front of NPCs.</summary>
     internal void CreateRoute(SpecialPoint point) =>
-        CreateRoute(new(point.PosX, point.PosY, point.PosZ), point.Type == NpcType ? NpcDistance : 0);
+        CreateRoute(new(point.PosX, point.PosY, point.PosZ), point.Type == NpcPointType ? DistanceBeforeNpc : 0);
 
-    /// <summary>Sends the role to a position or, if that can't be reached, as near as possible, and shows the path.</summary>
+    /// <summary>Sends the role to a position, or towards it if it is blocked, and shows the path.</summary>
     public void CreateRoute(Vector3 worldPos, float distance = 0)
     {
         if (Role is null or { Dead: true })
@@ -87,7 +84,7 @@ public sealed class BigmapController
             FindRoadTool.ShowCannotGetCloser();
         FindRoadTool.FindPath(GameSceneManager.sceneID.ToString(), destination, 2, OnArrival, _ => Current?.DrawRoute(worldPos), distance,
             bTransfer: true);
-        _lastClickTime = World.Current.Clock.RealTime;
+        _lastRequestTime = World.Current.Clock.RealTime;
     }
 
     /// <param name="flag">Whether the mark of the destination is shown.</param>
@@ -107,7 +104,9 @@ public sealed class BigmapController
         _destinationMark.Area!.AnchoredPosition = Vector2.Zero;
     }
 
-    /// <summary>The map that is open now. When a path has been found, the map that requested it may have been closed.</summary>
+    /// <summary>
+    /// The map in the map window, if that is open. When a path has been found, the map that requested it may have been closed.
+    /// </summary>
     private static BigmapController? Current =>
         UIManager.GetPanelScript<MapPanel>() is { } window && window.IsShow() ? window.mBigmapController : null;
 
@@ -121,7 +120,7 @@ public sealed class BigmapController
         _destinationMark.AttachTo(_regionImage);
         _destinationMark.Area!.AnchoredPosition = _map.ToMap(destination);
         var start = _map.ToMap(role.Position);
-        float nextDot = DotDistance;
+        float nextDot = MapUnitsBetweenDots;
         if (unit.moving)
             AddDots(unit.target);
         foreach (var point in unit.Paths)
@@ -132,7 +131,7 @@ public sealed class BigmapController
         {
             var (from, to) = (start, _map.ToMap(waypoint));
             float length = Vector2.Distance(from, to);
-            for (; nextDot < length; nextDot += DotDistance)
+            for (; nextDot < length; nextDot += MapUnitsBetweenDots)
                 AddDot(Vector2.Lerp(from, to, nextDot / length));
             (start, nextDot) = (to, nextDot - length);
         }

@@ -32,7 +32,7 @@ public static class MapConfigManager
         return TextManager.GetUIString(key) ?? "";
     }
 
-    /// <summary>Rotates a position (x and z) like the scene's maps.</summary>
+    /// <summary>Rotates a position (x and z) like the scene's maps; (0, 0) without camera data for the scene.</summary>
     public static Vector2 GetPosAfterCameraRotate(Vector2 pos, int sceneid)
     {
         if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(sceneid) is not { } scene
@@ -57,9 +57,7 @@ public static class MapConfigManager
             ? TextManager.GetNameString(nation.name)
             : null;
 
-    /// <summary>
-    /// The name of a point near a destination or, without one, of its scene unless it is the current one. Null for neither.
-    /// </summary>
+    /// <summary>The name of a point near a destination. If there is none: the name of its scene, or null if the role is there.</summary>
     public static string? FindPlaceName(int sceneid, Vector3 position)
     {
         var nearest = GetSceneIDComparisionData(sceneid)?.SpecialPoints.MinBy(point => Distance(point, position));

@@ -26,7 +26,7 @@ public sealed class MapMarks : RoleFeature
     public IEnumerable<MapMark> All => _groups.Values.SelectMany(static marks => marks);
 
     /// <summary>Replaces all marks of a group.</summary>
-    /// <param name="seconds">The time after which they are removed; 0 to keep them for the whole scene.</param>
+    /// <param name="seconds">The time after which they are removed; 0 for no limit.</param>
     public void Show(string group, IEnumerable<MapMark> marks, double seconds = 0)
     {
         _groups[group] = [.. marks];

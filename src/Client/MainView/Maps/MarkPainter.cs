@@ -4,10 +4,10 @@ namespace Orrin.Client.MainView.Maps;
 
 /// <summary>Draws the role's <see cref="MapMarks"/> on a map.</summary>
 /// <param name="template">An include of Common/MapMark.xml.</param>
-/// <param name="isLarge">Draws larger marks, with names, which can be clicked.</param>
+/// <param name="isLarge">Whether marks are larger, and can have names and be clicked.</param>
 internal sealed class MarkPainter(Node template, Node map, bool isLarge)
 {
-    private const float SmallMapScale = 0.6f;
+    private const float SmallMarkScale = 0.6f;
     private const float LineHeight = 18, BelowIcon = -17, AboveIcon = 27;
 
     private readonly NodeCopies _copies = new(template, map);
@@ -21,7 +21,7 @@ internal sealed class MarkPainter(Node template, Node map, bool isLarge)
         _copies.Show(all, (node, mark) =>
         {
             node.Area!.AnchoredPosition = toMap(mark.Position);
-            node.LocalScale = new(isLarge ? 1 : SmallMapScale);
+            node.LocalScale = new(isLarge ? 1 : SmallMarkScale);
             node.Find("Hp")!.Active = node.Find("Back")!.Active = mark.Color != null;
             if (mark.Color is { } side)
             {

@@ -6,7 +6,6 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The nation and position of an escort.</summary>
 public sealed record EscortScanInfo(int nation, float x, float z);
 
 /// <summary>Shows escorts for some seconds: all that a search has found, or one that the server reports.</summary>
