@@ -10,7 +10,7 @@ namespace Orrin.Engine.Windows;
 /// </summary>
 public sealed class Brush
 {
-    /// <summary>Letters of this many pixels can start between two pixels. Larger letters and ideographs start at a whole pixel.</summary>
+    /// <summary>Up to this size in pixels, letters can start between two pixels. Larger letters and ideographs can't.</summary>
     private const float MaxShiftedSize = 32;
 
     /// <summary>The slant of italic letters, relative to their height.</summary>

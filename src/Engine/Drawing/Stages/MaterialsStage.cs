@@ -5,7 +5,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Engine.Drawing.Stages;
 
-/// <summary>Spheres with the shaders for surfaces.</summary>
+/// <summary>Spheres with most of the shaders for surfaces.</summary>
 public sealed class MaterialsStage : Stage
 {
     private const int Columns = 7;

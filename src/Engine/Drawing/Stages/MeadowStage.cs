@@ -7,7 +7,7 @@ namespace Orrin.Engine.Drawing.Stages;
 /// <summary>Ground of four layers, grass and a pond: what the land of a scene is made of.</summary>
 public sealed class MeadowStage : Stage
 {
-    private const int Cells = 64;
+    private const int CellsPerSide = 64;
     private const float Width = 96;
     private const float WaterLevel = -0.6f;
 
@@ -32,7 +32,7 @@ public sealed class MeadowStage : Stage
 
     private static Mesh MakeGround()
     {
-        var ground = MakeGrid(Cells, Width, Height);
+        var ground = MakeGrid(CellsPerSide, Width, Height);
         ground.Name = "ground";
         ground.RecalculateNormals();
         ground.Tangents = [.. ground.Normals!.Select(_ => new Vector4(1, 0, 0, -1))];

@@ -5,7 +5,7 @@ namespace Orrin.Engine.Drawing.Stages;
 /// <summary>Generated textures, light and objects for the drawing stages.</summary>
 internal static class Sample
 {
-    private const int Size = 128;
+    private const int TextureSize = 128;
 
     public static Camera Camera(Vector3 position, Vector3 target)
     {
@@ -52,7 +52,7 @@ internal static class Sample
     }
 
     /// <summary>A texture. The function gets a position (0 to 1) and a seamless noise there, and returns the colour.</summary>
-    public static Texture Picture(Func<Vector2, float, Color> color, int grain = 8, int size = Size)
+    public static Texture Picture(Func<Vector2, float, Color> color, int grain = 8, int size = TextureSize)
     {
         var texture = new Texture(size, size) { HasMipmaps = true };
         for (int y = 0; y < size; y++)
@@ -70,7 +70,7 @@ internal static class Sample
     /// <summary>The slopes of a seamless noise as a normal map.</summary>
     public static Texture NormalMap(int grain, float strength) => Picture((position, noise) =>
     {
-        const float step = 1f / Size;
+        const float step = 1f / TextureSize;
         float alongX = Noise(position + new Vector2(step, 0), grain) - noise;
         float alongY = Noise(position + new Vector2(0, step), grain) - noise;
         var direction = Vector3.Normalize(new(-alongX * strength, -alongY * strength, 1));
