@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.World;
 public sealed class GameWorld
 {
     // The upper half of the ids of entities. Those of containers have 0 there.
-    private const uint IdentityGroup = 1;
+    private const uint IdHighPart = 1;
 
     private static readonly TimeSpan s_maxClockCorrection = TimeSpan.FromDays(1);
 
@@ -357,7 +357,7 @@ public sealed class GameWorld
     internal ObjectID NewId()
     {
         ObjectID id = default;
-        id.Set(IdentityGroup, ++_lastSerial);
+        id.Set(IdHighPart, ++_lastSerial);
         return id;
     }
 }

@@ -4,7 +4,7 @@ namespace Orrin.Client.Login;
 public sealed class GameTipWindow : IGameTipWindow
 {
     private const string CodePrefix = "TipErrorCode_";
-    private const string UnknownError = "TipErrorCode";
+    private const string UnknownErrorKey = "TipErrorCode";
 
     private int _nextId;
 
@@ -70,7 +70,7 @@ public sealed class GameTipWindow : IGameTipWindow
         title = TextManager.GetString(title);
         string text = TextManager.GetString(content);
         if (text == content)
-            text = TextManager.GetString(UnknownError)
+            text = TextManager.GetString(UnknownErrorKey)
                 + (content.StartsWith(CodePrefix, StringComparison.Ordinal) ? $" ({content[CodePrefix.Length..]})" : "");
         content = text;
     }

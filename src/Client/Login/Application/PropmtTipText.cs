@@ -1,6 +1,6 @@
 namespace Orrin.Client.Login;
 
-/// <summary>Keys of the texts that the login shows.</summary>
+/// <summary>Keys of texts about the login and the connection.</summary>
 public static class PropmtTipText
 {
     public const string PROPMT_TIP_UI_TITLE = "UI_Tips";

@@ -6,8 +6,8 @@ using Orrin.Framework.Net;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Handles the events of connections. A lost connection is usually retried a few times before the player is asked. After a fatal network
-/// error, there is no retry.
+/// Handles the events of connections. A lost connection is usually retried a few times before the player is asked, but not if a fatal
+/// network error has ended it.
 /// </summary>
 public sealed partial class ConnectHandler
 {
