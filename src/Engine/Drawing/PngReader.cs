@@ -91,7 +91,7 @@ internal static class PngReader
         return pixels;
     }
 
-    /// <summary>Reverses a row's filter: bytes may be stored as differences to the pixel before, the one above, or both.</summary>
+    /// <summary>Reverses a row's filter: bytes may be stored as differences to neighbouring pixels.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void Unfilter(int filter, byte[] row, byte[] previousRow, int pixelSize)
     {

@@ -50,7 +50,7 @@ internal sealed partial class ShaderText
 
     public int BlockSize => DefaultBlock.Length;
 
-    /// <summary>The materials' textures, in the order of their units.</summary>
+    /// <summary>The names of the materials' textures, in the order of their units.</summary>
     public string[] Samplers { get; }
 
     public Texture[] SamplerDefaults { get; }
