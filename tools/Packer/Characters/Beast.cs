@@ -6,7 +6,7 @@ using Orrin.Packer.Modelling;
 namespace Orrin.Packer.Characters;
 
 /// <summary>
-/// Where the joints of a four-legged animal lie, in metres: heights and distances along the body, the front at positive z.
+/// The proportions of a four-legged animal, from which its skeleton follows. Lengths are in metres, and the front is at positive z.
 /// </summary>
 public sealed record BeastFrame
 {

@@ -177,28 +177,26 @@ internal static class Birds
         }
     }
 
-    /// <summary>
-    /// An arm of short feathers, from which long ones fan out: dark ones backwards near the body, light ones outwards like fingers.
-    /// </summary>
+    /// <summary>An arm of short feathers, from which long ones fan out: backwards near the body, and outwards at the end.</summary>
     private static void SpreadWings(Skeleton skeleton, ModelBuilder model, Color feathers, Color tips, float s)
     {
-        const int count = 17;
-        const float span = 0.86f;
+        const int featherCount = 17;
+        const float wingLength = 0.86f;
         foreach (var (side, sign) in new[] { ("L", -1f), ("R", 1f) })
         {
             var root = skeleton[Joints.Wing(side)] + new Vector3(-sign * 0.04f, -0.02f, -0.12f) * s;
             var skin = Skins.Along(skeleton, 0.14f * s, Joints.Wing(side), Joints.Wing1(side));
             Vector3 Edge(float along) =>
-                root + new Vector3(sign * along * span, 0.05f * MathF.Sin(along * 3), 0.16f * MathF.Sin(along * 2.7f)) * s;
+                root + new Vector3(sign * along * wingLength, 0.05f * MathF.Sin(along * 3), 0.16f * MathF.Sin(along * 2.7f)) * s;
             Vector3 Direction(float along) =>
                 Vector3.Normalize(new(sign * (0.05f + 2.6f * MathF.Pow(along, 4)), -0.06f, -1 + 0.5f * along * along));
 
             var arm = (float u, float v) =>
                 Edge(v) + (Direction(v * 0.9f) * u * (0.24f - 0.06f * v) + Vector3.UnitY * (0.008f + 0.025f * MathF.Sin(u * MathF.PI))) * s;
             BothSides(arm, 3, 8, spot => feathers.Times(1.02f - 0.1f * MathF.Abs(MathF.Sin(spot.V * 40)) * (spot.U * 3 % 1)));
-            for (int i = 0; i < count; i++)
+            for (int i = 0; i < featherCount; i++)
             {
-                float along = MathF.Pow((i + 0.6f) / count, 0.85f), length = 0.36f + 0.14f * along * along;
+                float along = MathF.Pow((i + 0.6f) / featherCount, 0.85f), length = 0.36f + 0.14f * along * along;
                 var (start, direction) = (Edge(along) - Vector3.UnitY * (i % 2 * 0.004f * s), Direction(along));
                 var across = Vector3.Normalize(Vector3.Cross(direction, Vector3.UnitY));
                 BothSides((u, v) => start

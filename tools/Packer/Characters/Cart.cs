@@ -73,15 +73,15 @@ internal static class Cart
     /// <summary>The prisoner kneels in it, behind the guards' bench.</summary>
     private static void MakeCage(ModelBuilder model, Skin skin)
     {
-        const float front = -3.12f, back = BackZ + 0.06f, width = HalfWidth - 0.08f, top = FloorHeight + 1.3f;
-        const int across = 6, along = 4;
+        const float front = -3.12f, back = BackZ + 0.06f, halfWidth = HalfWidth - 0.08f, top = FloorHeight + 1.3f;
+        const int gapsAcross = 6, gapsAlong = 4;
         foreach (float z in (ReadOnlySpan<float>)[front, back])
-            for (int bar = 0; bar <= across; bar++)
-                Bar(width * (2f * bar / across - 1), z, isCorner: bar is 0 or across);
-        foreach (float x in (ReadOnlySpan<float>)[-width, width])
-            for (int bar = 1; bar < along; bar++)
-                Bar(x, float.Lerp(front, back, bar / (float)along), isCorner: false);
-        Box(model, skin, s_dark, new(-width - 0.06f, top, back - 0.06f), new(width + 0.06f, top + 0.07f, front + 0.06f));
+            for (int bar = 0; bar <= gapsAcross; bar++)
+                Bar(halfWidth * (2f * bar / gapsAcross - 1), z, isCorner: bar is 0 or gapsAcross);
+        foreach (float x in (ReadOnlySpan<float>)[-halfWidth, halfWidth])
+            for (int bar = 1; bar < gapsAlong; bar++)
+                Bar(x, float.Lerp(front, back, bar / (float)gapsAlong), isCorner: false);
+        Box(model, skin, s_dark, new(-halfWidth - 0.06f, top, back - 0.06f), new(halfWidth + 0.06f, top + 0.07f, front + 0.06f));
 
         void Bar(float x, float z, bool isCorner) =>
             Rod(model, skin, isCorner ? s_dark : s_oak, isCorner ? 0.045f : 0.02f, new(x, FloorHeight, z), new(x, top, z));

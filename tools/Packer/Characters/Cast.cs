@@ -31,7 +31,7 @@ public sealed record Hero(string Name, string Clips, Physique Physique, Sling Sl
     public IEnumerable<Outfit> Parts => [Head, Body, Weapon];
 }
 
-/// <summary>All people and animals with a model.</summary>
+/// <summary>The people and animals of the game, and what players can wear and carry.</summary>
 public static partial class Cast
 {
     public static IReadOnlyList<Hero> Heroes { get; } = [.. MakeHeroes()];

@@ -80,7 +80,7 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
         maker.Hang(Paints.Hex(0xC23B2A), gold, new(0, 0.26f, 0));
     }
 
-    /// <summary>A twig with blossoms, painted around the lantern.</summary>
+    /// <summary>Twigs with blossoms, painted around the lantern.</summary>
     private static Paint Branch(Paint paper, Color ink) => spot =>
     {
         var color = paper(spot);

@@ -204,19 +204,19 @@ public sealed class HeadMaker(Tailor tailor, Face face)
 
     private Color PaintEye(Color color, float x, float y)
     {
-        const float middle = 0.0315f, height = 0.0865f;
-        float halfWidth = 0.0162f * face.Eyes, dx = (x - middle) / halfWidth, slant = 0.0012f * dx;
-        // An almond: flat below, arched above, its outer corner higher.
-        float across = Math.Max(0, 1 - dx * dx), rise = y - height - slant;
+        const float eyeX = 0.0315f, eyeY = 0.0865f;
+        float halfWidth = 0.0162f * face.Eyes, dx = (x - eyeX) / halfWidth, slant = 0.0012f * dx;
+        // An almond: flatter below than above, its outer corner higher.
+        float across = Math.Max(0, 1 - dx * dx), rise = y - eyeY - slant;
         float upper = 0.0088f * face.Eyes * MathF.Sqrt(across) * (1 - 0.12f * dx), lower = 0.0052f * face.Eyes * across;
         float inside = MathF.Abs(dx) < 1 ? Paints.Edge(rise > 0 ? upper - rise : rise + lower, 0.0007f) : 0;
         color = Paints.Mix(color, color.Times(0.72f), 0.5f * Curves.Bump(0, 1, new Vector2(dx / 1.5f, (rise - 0.006f) / 0.011f).Length()));
-        float iris = new Vector2(x - middle + 0.0005f, rise - 0.0012f).Length(), radius = 0.0072f * face.Eyes;
+        float iris = new Vector2(x - eyeX + 0.0005f, rise - 0.0012f).Length(), radius = 0.0072f * face.Eyes;
         var eye = Paints.Mix(new Color(0.95f, 0.93f, 0.9f), new Color(0.62f, 0.56f, 0.56f), Curves.Smooth(0.001f, 0.008f, rise));
         eye = Paints.Mix(eye, Paints.Mix(face.Iris.Times(1.5f), face.Iris.Times(0.55f), Curves.Smooth(-0.005f, 0.004f, rise)),
             Paints.Edge(radius - iris, 0.0008f));
         eye = Paints.Mix(eye, Color.Black, Paints.Edge(radius * 0.45f - iris, 0.0008f));
-        eye = Paints.Mix(eye, Color.White, Paints.Edge(0.0018f - new Vector2(x - middle - 0.0022f, rise - 0.0042f).Length(), 0.0006f));
+        eye = Paints.Mix(eye, Color.White, Paints.Edge(0.0018f - new Vector2(x - eyeX - 0.0022f, rise - 0.0042f).Length(), 0.0006f));
         color = Paints.Mix(color, eye, inside);
         // Lashes above, thicker outside, drawn a little beyond the corner.
         float reach = MathF.Abs(dx) < 1.16f ? 1 : 0,
