@@ -18,8 +18,8 @@ public sealed class ModelBuilder
     /// <summary>Samples of shape and light along each side of a cell.</summary>
     private const int CellSamples = 4;
 
-    private const int RayCount = 40;
-    private const int Padding = 3;
+    private const int RaysPerSample = 40;
+    private const int PaddingPixels = 3;
 
     private static readonly Vector3[] s_rayDirections = MakeRayDirections();
 
@@ -46,7 +46,7 @@ public sealed class ModelBuilder
         using var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         var pixels = new SKColor[size * size];
         Array.Fill(pixels, new(90, 80, 75));
-        Parallel.For(0, sheets.Count, i => sheets[i].Draw(pixels, size, rectangles[i], Padding));
+        Parallel.For(0, sheets.Count, i => sheets[i].Draw(pixels, size, rectangles[i], PaddingPixels));
         picture.Pixels = pixels;
 
         var built = new Output();
@@ -88,7 +88,7 @@ public sealed class ModelBuilder
         });
     }
 
-    /// <summary>Finds a rectangle of the texture for each patch, at the highest density at which all fit.</summary>
+    /// <summary>Finds a rectangle of the texture for each patch, at a density at which all fit.</summary>
     private static SKRectI[] PackTexture(List<Sheet> sheets, int size)
     {
         for (float density = size * 4; ; density *= 0.97f)
@@ -103,15 +103,15 @@ public sealed class ModelBuilder
         foreach (int i in Enumerable.Range(0, sheets.Count).OrderByDescending(i => sheets[i].Length * sheets[i].Patch.Detail))
         {
             var sheet = sheets[i];
-            int width = Math.Max(3, (int)(sheet.Width * sheet.Patch.Detail * density)) + 2 * Padding,
-                rows = Math.Max(3, (int)(sheet.Length * sheet.Patch.Detail * density)) + 2 * Padding;
+            int width = Math.Max(3, (int)(sheet.Width * sheet.Patch.Detail * density)) + 2 * PaddingPixels,
+                rows = Math.Max(3, (int)(sheet.Length * sheet.Patch.Detail * density)) + 2 * PaddingPixels;
             if (width > size)
                 return null;
             if (x + width > size)
                 (x, y, height) = (0, y + height, 0);
             if (y + rows > size)
                 return null;
-            rectangles[i] = SKRectI.Create(x + Padding, y + Padding, width - 2 * Padding, rows - 2 * Padding);
+            rectangles[i] = SKRectI.Create(x + PaddingPixels, y + PaddingPixels, width - 2 * PaddingPixels, rows - 2 * PaddingPixels);
             x += width;
             height = Math.Max(height, rows);
         }
@@ -121,11 +121,11 @@ public sealed class ModelBuilder
 
     private static Vector3[] MakeRayDirections()
     {
-        var directions = new Vector3[RayCount];
-        for (int i = 0; i < RayCount; i++)
+        var directions = new Vector3[RaysPerSample];
+        for (int i = 0; i < RaysPerSample; i++)
         {
             // Cosine-weighted directions on the hemisphere around +z.
-            float height = MathF.Sqrt((i + 0.5f) / RayCount), angle = i * 2.399963f, radius = MathF.Sqrt(1 - height * height);
+            float height = MathF.Sqrt((i + 0.5f) / RaysPerSample), angle = i * 2.399963f, radius = MathF.Sqrt(1 - height * height);
             directions[i] = new(MathF.Cos(angle) * radius, MathF.Sin(angle) * radius, height);
         }
 
@@ -319,7 +319,7 @@ public sealed class ModelBuilder
             var normal = _normals[row * _width + column];
             var tangent = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX));
             var bitangent = Vector3.Cross(normal, tangent);
-            // Rays start on the mesh: it would block all rays from a shape below it.
+            // Rays start on the flat triangles of the mesh. Where the exact shape lies below these, they would block all rays from it.
             var origin = PointOnMesh(column, row) + normal * 0.008f;
             float sum = 0, totalWeight = 0;
             foreach (var direction in directions)

@@ -38,7 +38,6 @@ public sealed class Patch(Func<float, float, Vector3> shape, int columns, int ro
     /// <summary>The density of its texture relative to other patches.</summary>
     public float Detail { get; init; } = 1;
 
-    /// <summary>Blocks ambient light.</summary>
     public bool BlocksLight { get; init; } = true;
 
     /// <summary>The strength of the baked shade. Faces look better with less.</summary>

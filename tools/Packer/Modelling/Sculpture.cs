@@ -25,7 +25,7 @@ public sealed class Sculpture
     public Sculpture Hollows(Vector3 centre, Vector3 radii, float softness = 0.01f) =>
         Add(Oval(centre, radii), softness, subtracts: true).Add(Oval(centre with { X = -centre.X }, radii), softness, subtracts: true);
 
-    /// <summary>The point at which a ray from inside leaves the solid.</summary>
+    /// <summary>The last point at which a ray from inside leaves the solid.</summary>
     public Vector3 SurfacePoint(Vector3 from, Vector3 direction, float maxDistance = 0.5f)
     {
         float inside = 0, outside = maxDistance;

@@ -49,7 +49,7 @@ public static class Skins
             .Concat(second(point).Select(entry => (entry.Bone, entry.Weight * t)));
     };
 
-    /// <summary>The four bones with the highest weights, which then add up to one.</summary>
+    /// <summary>Up to four bones: those with the highest weights, which then add up to one.</summary>
     internal static BoneWeight WeightsAt(this Skin skin, Vector3 point)
     {
         var weights = skin(point).GroupBy(entry => entry.Bone).Select(group => (Bone: group.Key, Weight: group.Sum(entry => entry.Weight)))
