@@ -103,7 +103,7 @@ internal sealed class ClipBinding(Node root)
         }
     }
 
-    /// <summary>The node for each track. Effects are often attached to a fighter, so the array is refilled instead of replaced.</summary>
+    /// <summary>The node for each track. The array is reused, as each effect attached to a fighter requires a new search.</summary>
     private AnimatedNode?[] NodesOf(AnimationClip clip)
     {
         if (!_clips.TryGetValue(clip, out var tracks))

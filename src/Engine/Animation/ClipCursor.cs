@@ -11,7 +11,7 @@ internal struct ClipCursor(AnimationClip? clip, double start)
 
     public AnimationClip? Clip { get; } = clip;
 
-    /// <summary>In clip lengths; the integer part counts the loops.</summary>
+    /// <summary>In clip lengths. It goes on after the end, also if the clip doesn't loop.</summary>
     public double Time { get; private set; } = start;
 
     public readonly bool Loops => Clip != null && Clip.Loop;

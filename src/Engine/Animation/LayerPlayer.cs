@@ -48,7 +48,7 @@ internal sealed class LayerPlayer
 
     public State? Find(int hash) => _states.GetValueOrDefault(hash);
 
-    /// <summary>Starts a state from the given time, even if it is the current one.</summary>
+    /// <summary>Starts a state, even if it is the current one. The time is in clip lengths.</summary>
     public void Enter(State? state, double fadeSeconds, double time)
     {
         if (state == null)
@@ -70,7 +70,7 @@ internal sealed class LayerPlayer
         state.Call(this, StateCallback.Enter, InfoOf(state, clip));
     }
 
-    /// <summary>Exits the active states, before another controller replaces the layer.</summary>
+    /// <summary>Tells the behaviours of the active states that these end, before the layer is removed.</summary>
     public void ExitStates()
     {
         _next?.Call(this, StateCallback.Exit, InfoOf(_next, _nextClip));

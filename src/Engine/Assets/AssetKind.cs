@@ -16,7 +16,7 @@ public readonly record struct AssetFile(string Path, byte[] Bytes, IStoredRefere
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
 }
 
-/// <summary>How files with one suffix become assets.</summary>
+/// <summary>How one kind of file becomes an asset.</summary>
 /// <param name="Read">Creates the asset. An exception means that the file is damaged.</param>
 /// <param name="NeedsMainThread">Whether files must be read on the main thread. Other kinds may be read on a worker thread, unless they
 /// refer to other assets.</param>

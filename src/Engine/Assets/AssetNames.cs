@@ -1,9 +1,6 @@
 namespace Orrin.Engine.Assets;
 
-/// <summary>
-/// The game requests assets by their path below a folder of assets, such as "textures/ui/logo.png". In a bundle, the path includes that
-/// folder.
-/// </summary>
+/// <summary>The game requests assets by names such as "textures/ui/logo.png". Their paths in a bundle begin with more folders.</summary>
 public static class AssetNames
 {
     private const string Folder = "assets/assetdata/";

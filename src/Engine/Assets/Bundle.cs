@@ -9,7 +9,7 @@ namespace Orrin.Engine.Assets;
 /// </summary>
 public sealed class Bundle : EngineObject
 {
-    /// <summary>The highest compression ratio that is possible in a zip file.</summary>
+    /// <summary>The highest compression ratio of "deflate", with which bundles are packed.</summary>
     private const long MaxCompressionRatio = 1032;
 
     private readonly Bundles _owner;
@@ -43,7 +43,7 @@ public sealed class Bundle : EngineObject
         }
     }
 
-    /// <summary>As <see cref="Load"/>, but worker threads read the asset and all that it refers to.</summary>
+    /// <summary>As <see cref="Load"/>, but a worker thread prepares the asset and all that it refers to.</summary>
     public LoadRequest<object> LoadAsync(string path) => _owner.Run(() => Find(path)?.Prepare([]), () => Load(path));
 
     /// <summary>Closes the file. Assets that were loaded from it stay valid.</summary>

@@ -11,9 +11,7 @@ internal sealed class BundleEntry(string path, Func<byte[]> unpack, BundleRefere
     private Lazy<Draft>? _draft;
     private bool _isCreating;
 
-    /// <summary>
-    /// Reads the file on a worker thread and, if possible, creates the asset there. Then does the same for all assets that it refers to.
-    /// </summary>
+    /// <summary>Does a part of a later <see cref="GetAsset"/> on a worker thread, also for the assets that this one refers to.</summary>
     public void Prepare(HashSet<BundleEntry> visited)
     {
         if (!visited.Add(this) || FindDraft(isWorker: true) is not { } draft)
@@ -51,7 +49,7 @@ internal sealed class BundleEntry(string path, Func<byte[]> unpack, BundleRefere
 
     /// <summary>
     /// Reads the file once for <see cref="GetAsset"/>, which then releases it. Null for a worker thread while the asset exists: the draft
-    /// would never be used, and stay in memory as long as the bundle.
+    /// might stay unused, and in memory as long as the bundle.
     /// </summary>
     private Lazy<Draft>? FindDraft(bool isWorker)
     {

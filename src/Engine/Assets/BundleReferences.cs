@@ -22,8 +22,8 @@ internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
     public string GetName(object target) => throw new NotSupportedException();
 
     /// <summary>
-    /// The asset at a path, or a part of it, whose name follows a "#". If it can't be loaded, an error is logged, and the result is null
-    /// or, for a mesh, a cube.
+    /// The asset at a path, or a part of it, whose name follows a "#". If there is none of the type, an error is logged, and the result
+    /// is null or, for a mesh, a cube.
     /// </summary>
     public object? Find(string name, Type type)
     {
