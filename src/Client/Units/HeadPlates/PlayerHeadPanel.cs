@@ -19,8 +19,8 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     private static readonly string[] s_nameless =
         ["FuncNpc50301", "FuncNpc50302", "FuncNpc50303", "FuncNpc50304", "FuncNpc50305"];
 
-    /// <summary>The pool of each kind of plate, and the layout's node from which its plates are copied.</summary>
-    private static readonly Dictionary<Type, (string Pool, string Template)> s_kinds = new()
+    /// <summary>For each class of plates: its pool, and the layout's node from which they are copied.</summary>
+    private static readonly Dictionary<Type, (string Pool, string Template)> s_plateClasses = new()
     {
         [typeof(PlayerHeadInfoItem)] = (PoolManagerUtils.PoolKey.Prefab_HeadInfoName, "PlayerName"),
         [typeof(NpcHeadInfoItem)] = (PoolManagerUtils.PoolKey.Prefab_HeadMonsterName, "MonsterName"),
@@ -144,7 +144,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     protected override void OnInit()
     {
         _canvas = Node.GetComponent<Canvas>();
-        foreach (var (pool, template) in s_kinds.Values)
+        foreach (var (pool, template) in s_plateClasses.Values)
             PoolManagerUtils.CreatePrefabPool(pool, Need(template));
         InitBars();
     }
@@ -164,7 +164,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             RemoveInfo(ident);
         foreach (string ident in _items.Keys)
             RemoveItemName(ident);
-        foreach (var (pool, _) in s_kinds.Values)
+        foreach (var (pool, _) in s_plateClasses.Values)
             PoolManagerUtils.DestoryPools(pool);
     }
 
@@ -228,7 +228,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     [LiveResult]
     private T? TakeFromPool<T>() where T : SubItemLogic, new()
     {
-        if (PoolManagerUtils.PopPrefab(s_kinds[typeof(T)].Pool).OrNull() is not { } node)
+        if (PoolManagerUtils.PopPrefab(s_plateClasses[typeof(T)].Pool).OrNull() is not { } node)
             return null;
         node.SetParent(Need(typeof(T) == typeof(ItemHeadInfoItem) ? "LowerContent" : "HeadContent"), keepWorldPlacement: false);
         node.Layer = Node.Layer;
@@ -242,6 +242,6 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     private static void ReturnToPool(SubItemLogic plate)
     {
         plate.Close();
-        PoolManagerUtils.PushPrefab(s_kinds[plate.GetType()].Pool, plate.Node);
+        PoolManagerUtils.PushPrefab(s_plateClasses[plate.GetType()].Pool, plate.Node);
     }
 }

@@ -17,7 +17,7 @@ public enum RoleTypeForCombine
 /// </summary>
 public sealed class CharacterCombineCustom : Component
 {
-    private static readonly Color s_overLayColor = Color.FromBytes(38, 109, 248);
+    private static readonly Color s_behindObstaclesColor = Color.FromBytes(38, 109, 248);
 
     /// <summary>
     /// For each <see cref="RehandlePart"/>: a word in the names of the model's own renderers, and the suffix of the shader properties.
@@ -243,7 +243,7 @@ public sealed class CharacterCombineCustom : Component
         if (_overlayMat == null)
         {
             _overlayMat = new Material("Custom/CharacterCombineOverlay");
-            _overlayMat.Set("_TransparentColor", s_overLayColor);
+            _overlayMat.Set("_TransparentColor", s_behindObstaclesColor);
         }
 
         return [_overlayMat, _combineMat];

@@ -6,7 +6,7 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Models outside the scene's objects, such as those in windows.</summary>
+/// <summary>Models that look as a request says, such as those in windows.</summary>
 public static partial class ModelLoader
 {
     /// <summary>Loads the model. If it gets clothes, it stays hidden until it is dressed.</summary>
