@@ -13,20 +13,19 @@ public abstract class Widget : Component
         set => Redraw(ref _color, value);
     }
 
-    /// <summary>Whether the widget receives presses. Otherwise they reach the widgets behind it.</summary>
+    /// <summary>False lets presses through to the widgets behind, except those on links.</summary>
     public bool Touchable { get; set; } = true;
 
-    /// <summary>Whether a press at a point of the node's own space hits the widget.</summary>
+    /// <summary>Whether a press could hit the widget at a point of the node's own space.</summary>
     public virtual bool Covers(Vector2 point) => Touchable && Node.Area is { } area && area.Rect.Contains(point);
 
-    /// <summary>Paints the widget into the node's rectangle.</summary>
+    /// <summary>The area is the node's rectangle, in its own space.</summary>
     protected internal abstract void Draw(Brush brush, Rect area);
 
     protected internal override void OnEnabled() => Redraw();
 
     protected internal override void OnDisabled() => Redraw();
 
-    /// <summary>Redraws the window before the next frame is shown.</summary>
     protected void Redraw()
     {
         // In a constructor, there is no node yet.

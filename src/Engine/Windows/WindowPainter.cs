@@ -7,7 +7,7 @@ namespace Orrin.Engine.Windows;
 /// <summary>A widget as it was last drawn, with its transform to the top canvas and its clip area.</summary>
 internal readonly record struct ShownWidget(Widget Widget, Matrix3x2 ToCanvas, Rect? Clip);
 
-/// <summary>Draws the widgets of a window into their canvases, depth first, so that later siblings are on top.</summary>
+/// <summary>Draws the widgets of a window into their canvases.</summary>
 internal sealed class WindowPainter
 {
     private readonly Brush _brush = new();
@@ -36,7 +36,6 @@ internal sealed class WindowPainter
         return new(right.X, right.Y, up.X, up.Y, position.X, position.Y);
     }
 
-    /// <summary>The axis-aligned bounds of a transformed rectangle.</summary>
     internal static Rect BoundsOf(Rect area, in Matrix3x2 transform)
     {
         var corner = Vector2.Transform(new(area.X, area.Y), transform);
@@ -77,7 +76,7 @@ internal sealed class WindowPainter
                 Paint(child, inherited with { ToCanvas = LocalTransform(child) * inherited.ToCanvas });
     }
 
-    /// <summary>Rounds the clip area to the same pixels as a box of that size, whose border could otherwise be clipped.</summary>
+    /// <summary>Rounds the clip area as a drawn box is rounded. Otherwise the border of such a box could be clipped.</summary>
     private Rect ClipOf(Rect area, in InheritedState inherited)
     {
         _brush.Begin(_window, inherited.Canvas.Batch, inherited.ToCanvas, inherited.Clip, inherited.Fade, inherited.Opacity);
@@ -121,7 +120,6 @@ internal sealed class WindowPainter
         }
     }
 
-    /// <summary>The values that a node inherits from those above it.</summary>
     private readonly record struct InheritedState(
         Canvas Canvas, Matrix3x2 ToCanvas, Rect? Clip, float Opacity, bool Touchable, float Fade = 0, bool IsUnusable = false);
 }

@@ -18,7 +18,7 @@ public class Button : Control
     /// <summary>The listeners that are stored with the button. They come first in <see cref="Clicked"/>.</summary>
     public List<StoredCall> Calls { get; set; } = [];
 
-    /// <summary>Shows the button as the selected one of several, such as the tab of the open page.</summary>
+    /// <summary>Shows the button as selected, such as the tab of the open page.</summary>
     public bool IsChosen
     {
         get => _isChosen;

@@ -21,14 +21,14 @@ public abstract class Control : PointerTarget
     private bool _isPressed;
     private Eased _hover, _press, _on;
 
-    /// <summary>A control that isn't usable looks disabled and ignores the pointer.</summary>
+    /// <summary>False also while <see cref="IsCoolingDown"/>, whatever was set.</summary>
     public bool Usable
     {
         get => _usable && !_isCoolingDown;
         set => Change(ref _usable, value);
     }
 
-    /// <summary>Disables the control temporarily, whatever its owner sets meanwhile.</summary>
+    /// <summary>Makes the control unusable, whatever its owner sets meanwhile.</summary>
     [NotStored]
     public bool IsCoolingDown
     {
@@ -55,7 +55,7 @@ public abstract class Control : PointerTarget
     /// <summary>Whether it is a toggle that is on, a chosen button, or a field with the keyboard focus.</summary>
     internal virtual bool IsActive => false;
 
-    /// <summary>Whether a press makes it the <see cref="PointerRouter.Selected"/> one.</summary>
+    /// <summary>Whether a press can select it, see <see cref="PointerRouter.Selected"/>.</summary>
     internal virtual bool IsSelectable => true;
 
     public override void OnPointerEnter(PointerEvent pointer)
@@ -102,7 +102,7 @@ public abstract class Control : PointerTarget
     /// <summary>Called when <see cref="State"/> may have changed.</summary>
     protected virtual void ShowState() => Redraw();
 
-    /// <summary>Redraws the window, since the node's widgets show the control's value.</summary>
+    /// <summary>Redraws the window, in which the node's widgets show the control.</summary>
     protected void Redraw()
     {
         if (Node != null)

@@ -1,12 +1,12 @@
 namespace Orrin.Engine.Windows;
 
-/// <summary>A value between 0 and 1 that is animated towards a state.</summary>
+/// <summary>A value that moves to 1 while a state is on, and back to 0 while it is off.</summary>
 internal struct Eased
 {
     private const double DurationSeconds = 0.12;
 
     /// <summary>After a pause in painting, the animation must not be skipped.</summary>
-    private const double MaxStep = 0.25;
+    private const double MaxChangePerFrame = 0.25;
 
     private bool _hasStarted;
     private double _value;
@@ -15,7 +15,7 @@ internal struct Eased
     /// <summary>The current value. The window is painted again until it reaches the state.</summary>
     public float Follow(bool state, double now, Brush brush)
     {
-        double goal = state ? 1 : 0, step = Math.Min(MaxStep, (now - _lastTime) / DurationSeconds);
+        double goal = state ? 1 : 0, step = Math.Min(MaxChangePerFrame, (now - _lastTime) / DurationSeconds);
         _lastTime = now;
 
         // The first value isn't animated.

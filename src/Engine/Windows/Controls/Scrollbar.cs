@@ -78,7 +78,6 @@ public class Scrollbar : Control
             Value = (Along(area.ToLocal(pointer.Position)) - _grabOffset - Along(new(track.X, track.Y))) / range;
     }
 
-    /// <summary>The rectangle of the handle in the track.</summary>
     internal Rect HandleIn(Rect track)
     {
         float trackLength = Along(track.Size),

@@ -2,7 +2,7 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>A listener that is stored with a button: a method of the components of a node.</summary>
+/// <summary>A listener that is stored with a button. It calls a method of the target's components.</summary>
 [StoredRecord]
 public sealed class StoredCall
 {

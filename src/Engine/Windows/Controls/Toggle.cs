@@ -2,7 +2,7 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>A control that is on or off, and changes when it is clicked.</summary>
+/// <summary>A control that players switch on and off.</summary>
 public class Toggle : Control
 {
     private bool _isOn;

@@ -1,11 +1,11 @@
 namespace Orrin.Engine.Windows;
 
-/// <summary>A group of toggles, of which at most one is on.</summary>
+/// <summary>A group of toggles. Switching one on switches the others off.</summary>
 public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> _toggles = [];
 
-    /// <summary>Whether the active toggle can be switched off.</summary>
+    /// <summary>Whether the active toggle can be switched off without switching another one on.</summary>
     public bool MayAllBeOff { get; set; }
 
     /// <summary>The toggle that is on, or null.</summary>

@@ -9,7 +9,7 @@ namespace Orrin.Engine.Windows;
 /// </summary>
 public sealed class FieldText : Text
 {
-    private const double BlinkSeconds = 0.55;
+    private const double HalfBlinkSeconds = 0.55;
     private const float CaretWidth = 1.5f;
     private const float HintOpacity = 0.45f;
 
@@ -62,7 +62,7 @@ public sealed class FieldText : Text
     /// <summary>Blinks the caret, scrolls it into view, and reports its position to the input method.</summary>
     internal void FollowCaret()
     {
-        bool isShown = (World.Clock.RealTime - _blinkStart) % (2 * BlinkSeconds) < BlinkSeconds;
+        bool isShown = (World.Clock.RealTime - _blinkStart) % (2 * HalfBlinkSeconds) < HalfBlinkSeconds;
         if (isShown != _isCaretShown)
             Redraw();
         _isCaretShown = isShown;

@@ -25,7 +25,7 @@ public partial class InputField
                 // The key is still held after it has sent the previous text or opened the field.
                 return true;
             case InputKind.KeyDown when input.Letter == Key.Escape && _composition.Length == 0 && (IsDraft || _text == _originalText):
-                // There is nothing to undo, so the key is for the window.
+                // The text stays as it is, so the key is for the window.
                 EndEditing();
                 return false;
             case InputKind.KeyDown when _composition.Length == 0:
