@@ -3,7 +3,7 @@ using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>A sound of the sound table that loads or plays on an audio source.</summary>
+/// <summary>A sound of the sound table, on an audio source.</summary>
 internal sealed class PlayingSound(AudioSource source, SoundTpl row)
 {
     private const int FirstSpatialType = 2;

@@ -53,7 +53,7 @@ public sealed class ResolutionConstrain
         _limit = rType;
         Screen.SceneScaleLimit = Math.Min(1, maxWidth / (float)Screen.Width);
 
-        // A window may show a still of the world at the old resolution.
+        // The last still of the world may have the old size.
         ScreenCapturer.RenderScreenCapTexture(true);
     }
 }

@@ -11,8 +11,7 @@ public sealed class ScreenCapturer : Component
     private static bool s_renderScreenCap = true;
 
     /// <summary>
-    /// A picture at half the screen's size. It is taken again if that was requested, otherwise it is the last one. Null if none could be
-    /// taken yet.
+    /// A picture at half the screen's size; null if there is none. It is taken again if that was requested, otherwise it is the last one.
     /// </summary>
     public static Texture? GetScreenCapTexture()
     {

@@ -237,7 +237,7 @@ public sealed partial class SoundControl : Component
     private static float HorizontalDistanceSquared(Node node, Vector3 position) =>
         (new Vector2(node.Position.X, node.Position.Z) - new Vector2(position.X, position.Z)).LengthSquared();
 
-    /// <summary>Ends one of a node's sounds. One that doesn't loop, such as a hit, is kept for reuse.</summary>
+    /// <summary>Ends one of a node's sounds. One that doesn't loop, such as a hit, may be kept for reuse.</summary>
     private void EndSound(Node player, List<PlayingSound> sounds, int index)
     {
         var sound = sounds[index];

@@ -99,7 +99,7 @@ public static partial class SystemSetting
         imageQualityCallback.Raise(s_imageQuality);
     }
 
-    /// <summary>Limits the number of models in high detail.</summary>
+    /// <summary>Limits the number of players with a detailed model.</summary>
     public static void UpdateMaxHDModelNum(GameQuality quality) =>
         ObjectManager.maxHDPlayerNum = Read("Quality_MaxHDModelNum", ObjectManager.maxHDPlayerNum);
 
