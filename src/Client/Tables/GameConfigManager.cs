@@ -30,7 +30,6 @@ public static class GameConfigManager
     public static string GetStrVal(string? id) =>
         TemplateManager.GetTemplateData<GameConfigData>()?.Find(id)?.Value ?? "";
 
-    /// <inheritdoc cref="GetStrVal"/>
     public static string GetConfigDataById(string? id) => GetStrVal(id);
 
     public static int GetIntVal(string? id) => Parse<int>(GetStrVal(id), NumberStyles.Integer);

@@ -119,7 +119,7 @@ public sealed class QuestTracker : MainBlock
     /// <summary>Restores the entry of the main quest if it asks for an escort.</summary>
     public void EndEscort() => FindEscortQuest()?.Revert();
 
-    /// <summary>Shows which NPC has the next main quest, if the player has none.</summary>
+    /// <summary>If the player has no main quest, shows an NPC who offers a quest.</summary>
     public void ShowMainTaskTip()
     {
         var next = TaskRecordData.HaveMainTask() ? null : TaskAcceptData.GetAcceptData();

@@ -6,7 +6,7 @@ namespace Orrin.Client.Scene.Walking;
 /// </summary>
 public sealed partial class TerrainWalkableData
 {
-    // Markers of a cell.
+    // Markers of a floor. In spite of its name, the first means that the cell is blocked.
     public const int FLOOR_MARKER_MOVE = 1;
     public const int FLOOR_MARKER_DONTMOVE_CANFLAY = 2;
     public const int FLOOR_MARKER_WATER = 4;

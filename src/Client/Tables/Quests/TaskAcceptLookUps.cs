@@ -7,17 +7,17 @@ public static class TaskAcceptLookUps
 {
     extension(TaskAcceptData)
     {
-        /// <summary>The button of an NPC. Without a name in its row, an NPC with a quest has the button to accept it.</summary>
+        /// <summary>The name of an NPC's button. If the NPC's row names none, an NPC with a quest has the button to accept it.</summary>
         public static string ButtonOf(NpcClientTpl npc) =>
             npc.ButtonName.Length == 0 && TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(npc.ID) == true
                 ? "TaskAccept"
                 : npc.ButtonName;
 
-        /// <summary>The main quest that an NPC gives, or 0.</summary>
+        /// <summary>The quest that an NPC offers, or 0.</summary>
         public static int GetTaskIDByNpcID(string? npcId) =>
             TemplateManager.GetTemplateData<TaskAcceptData>()?.Find(npcId)?.TaskId ?? 0;
 
-        /// <summary>The main quest that the role can accept now, with its NPC, or null.</summary>
+        /// <summary>A quest that the role can accept now, with its NPC, or null.</summary>
         public static TaskAcceptTpl? GetAcceptData() =>
             TemplateManager.GetTemplateData<TaskAcceptData>()?.GetAll()
                 .FirstOrDefault(row => TaskAcceptRecordData.CanAcceptedByNpcId(row.NpcId));
