@@ -89,7 +89,7 @@ public sealed class PackJob
     public void AddObject(string name, object data, string? bundle = null) =>
         Add(name, Store(() => StoredObjects.Write(data, _placeholders)), bundle);
 
-    /// <summary>Uses an object as a placeholder for an asset. Stored objects that contain it refer to that asset.</summary>
+    /// <summary>Uses an object as a placeholder for an asset. <see cref="AddObject"/> stores a reference to that asset instead.</summary>
     public T Refer<T>(string name, T placeholder) where T : Asset
     {
         _placeholders.Names[placeholder] = name;

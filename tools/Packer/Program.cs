@@ -37,8 +37,7 @@ internal static class Program
         }
         catch (Exception error)
         {
-            // Only a warning: the content isn't at fault, and the build packs once more. Builds show lines of this form, but of a crash
-            // they would only show the exit code.
+            // Without this line, a build would only show the exit code. It is a warning, since the build may try again.
             Console.Error.WriteLine($"Orrin.Packer : warning : {error.ToString().ReplaceLineEndings(" ")}");
             return 3;
         }

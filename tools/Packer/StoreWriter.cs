@@ -13,7 +13,7 @@ namespace Orrin.Packer;
 /// <summary>Writes the packed files that have changed, and the two lists by which the game finds bundles and assets.</summary>
 internal sealed class StoreWriter(string store, Manifest old)
 {
-    private const int Version = 1;
+    private const int ListVersion = 1;
 
     private static readonly string[] s_compressedSuffixes = [".png", ".jpg", ".ogg", ".mp3", ".orrin3d"];
     private readonly Dictionary<string, BundleRecord> _oldBundles = old.Bundles.ToDictionary(bundle => bundle.Name);
@@ -24,9 +24,9 @@ internal sealed class StoreWriter(string store, Manifest old)
 
     private string Folder { get; } = Path.GetFullPath(Path.Combine(store, "ABVersions"));
 
-    private string VersionList => Path.Combine(Folder, $"{Version}.rvl");
+    private string VersionList => Path.Combine(Folder, $"{ListVersion}.rvl");
 
-    private string LoadInfo => Path.Combine(Folder, $"{Version}.all");
+    private string LoadInfo => Path.Combine(Folder, $"{ListVersion}.all");
 
     /// <summary>All files of a store that the game needs.</summary>
     public static IEnumerable<string> FilesOf(string store, Manifest manifest)
@@ -129,7 +129,7 @@ internal sealed class StoreWriter(string store, Manifest old)
 
     private void WriteVersionList(BundleRecord[] bundles)
     {
-        var list = new ResourceVersionListInfo { version = Version };
+        var list = new ResourceVersionListInfo { version = ListVersion };
         foreach (var bundle in bundles.Where(bundle => bundle.Name != BundleLayout.BuiltIn))
             list.Add(new VersionAssetData(bundle.Name, bundle.Md5, Array.IndexOf(bundles, bundle) + 1, bundle.Size, bundle.Patch, dlc: -1));
         Directory.CreateDirectory(Folder);

@@ -7,7 +7,7 @@ namespace Orrin.Packer.Characters;
 
 /// <summary>An animal, tame, wild or to ride on.</summary>
 /// <param name="Model">The full name of its model.</param>
-/// <param name="Gait">The folder of its pose files, below "content/Animation".</param>
+/// <param name="Gait">The folder below "content/Animation" whose pose files it prefers to those of "Beast".</param>
 /// <param name="SeatHeight">Height of the rider's hips above the ground; 0 for animals that carry nobody.</param>
 /// <param name="SeatForward">How far forwards the rider sits.</param>
 public sealed record Animal(
@@ -15,7 +15,7 @@ public sealed record Animal(
 {
     public string Name => Model[(Model.LastIndexOf('/') + 1)..];
 
-    /// <summary>Below "Animation/".</summary>
+    /// <summary>The folder of its clips, below "Animation/".</summary>
     public string Clips => $"Beasts/{Name}";
 
     public bool DrawsCart { get; init; }
@@ -314,7 +314,7 @@ internal static class Beasts
         return (maker.Skeleton, maker.Model);
     }
 
-    /// <summary>Dogs, wolves and foxes, which differ in size and tail.</summary>
+    /// <summary>Dogs, wolves and foxes.</summary>
     private static (Skeleton, ModelBuilder) Hound(Paint fur, Color dark, float back, bool curled, float brush = 1)
     {
         float s = back / 0.86f;

@@ -64,7 +64,7 @@ public static class Armoury
     /// <summary>A folding fan, opened, with a picture on it.</summary>
     public static (Skeleton Skeleton, ModelBuilder Model) Fan(Color paper, Color ink, Color ribs)
     {
-        const float reach = 0.34f, opened = 2.3f;
+        const float reach = 0.34f, openRadians = 2.3f;
         var maker = new WeaponMaker("R");
         Paint picture = spot =>
         {
@@ -80,7 +80,7 @@ public static class Armoury
         foreach (float facing in new[] { 1f, -1f })
             maker.Sheet((u, v) =>
             {
-                float angle = (u - 0.5f) * opened, fold = 0.004f * (u * 22 % 2 > 1 ? 1 : -1) * v;
+                float angle = (u - 0.5f) * openRadians, fold = 0.004f * (u * 22 % 2 > 1 ? 1 : -1) * v;
                 return new(fold + facing * 0.0015f, MathF.Sin(angle) * reach * v, -0.02f + MathF.Cos(angle) * reach * v);
             }, 11, 2, picture, new(facing, 0, 0));
         maker.Rod(5, Paints.Plain(ribs), (-0.05f, 0.004f), (-0.045f, 0.01f), (0.06f, 0.008f));
