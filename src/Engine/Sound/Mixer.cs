@@ -45,7 +45,6 @@ public sealed class Mixer
     /// </summary>
     internal bool WaitsForStreams { get; set; }
 
-    /// <summary>The number of sounds that are playing.</summary>
     public int PlayingCount
     {
         get
@@ -70,8 +69,8 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// Plays a clip. Returns null if it doesn't play: the clip may no longer exist, an equal sound may have just started, or louder sounds
-    /// may need all voices.
+    /// Plays a clip. Returns null if it doesn't play: the clip may no longer exist, an equal sound may have just started, or there may be
+    /// no voice for it.
     /// </summary>
     internal Voice? Start(AudioClip clip, bool loops, float left, float right)
     {
@@ -96,8 +95,8 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// Equal sounds that start almost together are heard as a single one that is far too loud. So only the first one plays, unless a later
-    /// one is clearly louder and replaces it.
+    /// Equal sounds that start almost together would be heard as a single one that is far too loud. So only the first one plays, or a
+    /// clearly louder one in its place. This isn't done for loops and long music.
     /// </summary>
     private bool TryReplaceEqualSounds(AudioClip clip, float loudness)
     {

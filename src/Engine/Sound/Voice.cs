@@ -46,7 +46,6 @@ internal sealed class Voice
         Volatile.Write(ref _isPlaying, 1);
     }
 
-    /// <param name="fadeSeconds">The seconds until the loudness is reached.</param>
     public void SetLoudness(float left, float right, float fadeSeconds = 0) =>
         (_fadeSeconds, _wantedLeft, _wantedRight) = (fadeSeconds, left, right);
 
@@ -82,7 +81,7 @@ internal sealed class Voice
             Free();
     }
 
-    /// <summary>Advances the sound without mixing it.</summary>
+    /// <summary>Called in place of <see cref="AddTo"/> while nothing reads the mix.</summary>
     public void Skip(long frames)
     {
         _position += frames;

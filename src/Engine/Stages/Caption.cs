@@ -8,7 +8,7 @@ namespace Orrin.Engine.Stages;
 /// <summary>A label at a point of a stage without windows.</summary>
 public sealed class Caption : Component
 {
-    private const string Board = "captions";
+    private const string BoardName = "captions";
     private const int OwnLayer = 31;
 
     private Camera? _view;
@@ -17,7 +17,7 @@ public sealed class Caption : Component
     /// <summary>Writes a text below a point of the world, as the main camera sees it.</summary>
     public static void Add(string content, Vector3 position, float width = 120)
     {
-        var node = new Node(content, World.Current.Find(Board) ?? MakeBoard());
+        var node = new Node(content, World.Current.Find(BoardName) ?? MakeBoard());
         var area = node.AddComponent<Area>();
         (area.Size, area.Pivot) = (new(width, 40), new(0.5f, 1));
         var text = node.AddComponent<Text>();
@@ -37,7 +37,7 @@ public sealed class Caption : Component
     {
         var camera = new Node("UICamera") { Tag = "UICamera" }.AddComponent<Camera>();
         (camera.IsOrthographic, camera.Clear, camera.Depth, camera.BaseMask) = (true, CameraClear.Depth, 10, 1 << OwnLayer);
-        var board = new Node(Board) { Layer = OwnLayer };
+        var board = new Node(BoardName) { Layer = OwnLayer };
         board.AddComponent<Canvas>().Camera = camera;
         return board;
     }

@@ -6,7 +6,7 @@ namespace Orrin.Engine.Storage;
 /// <summary>A class as a stored file describes it. It is matched with the program's own class when its first object is read.</summary>
 internal sealed class FileClass(string name, FileMember[] members)
 {
-    /// <summary>Stored members that the program doesn't have. Each is logged only once.</summary>
+    /// <summary>Stored members without a counterpart in the program. Each is logged only once.</summary>
     private static readonly ConcurrentDictionary<(string Class, string Member), bool> s_missingMembers = [];
 
     private StoredClass? _class;

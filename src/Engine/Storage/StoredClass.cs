@@ -3,7 +3,6 @@ using System.Linq;
 
 namespace Orrin.Engine.Storage;
 
-/// <summary>A stored member of a class, and the serializer of its values.</summary>
 internal sealed record StoredSlot(StoredMember Member, ValueSerializer Serializer);
 
 /// <summary>How objects of one class are stored.</summary>
