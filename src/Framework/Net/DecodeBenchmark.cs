@@ -7,7 +7,7 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net;
 
 /// <summary>
-/// Measures how many property messages one core decodes, from the received bytes to the object model, compared with a plain copy of the
+/// Measures how fast one core decodes property messages, from the received bytes to the object model, compared with a plain copy of the
 /// same bytes. Not for use during a game: it replaces the property table while it runs.
 /// </summary>
 public static class DecodeBenchmark

@@ -24,7 +24,8 @@ internal record struct TextGlyph(Glyph Glyph, int Character, float Size, float A
 /// <param name="End">The index after the last glyph.</param>
 internal readonly record struct TextLine(int First, int End, float Width, float Top, float Height, float BaseLine);
 
-/// <summary>The part of a link that stands in one line, from its first glyph on.</summary>
+/// <summary>The part of a link that stands in one line.</summary>
+/// <param name="First">The index of the part's first glyph.</param>
 internal readonly record struct TextLink(int Link, int Line, int First, float Start, float End);
 
 internal readonly record struct TextPicture(string Name, float Width, float Height);
@@ -38,7 +39,7 @@ internal sealed class TextLayout
     /// <summary>Keeps rounding errors from wrapping a text in a node of exactly its size.</summary>
     private const float Tolerance = 0.01f;
 
-    /// <summary>The middle of capital letters above the base line, where pictures are centred.</summary>
+    /// <summary>The middle of capital letters above the base line, relative to the font size. Pictures are centred there.</summary>
     public const float PictureMiddle = 0.36f;
 
     private readonly List<Color> _colors = [];
