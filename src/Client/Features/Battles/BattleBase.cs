@@ -13,7 +13,7 @@ namespace Orrin.Client.Features.Battles;
 /// <summary>The main window in a kind of battle: the <see cref="BattleBoard"/>, a page at the left, and the battle's own parts.</summary>
 public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(mode)
 {
-    /// <summary>The distance from a building at which a ram has room.</summary>
+    /// <summary>The role stops at this distance from a building, which leaves room for a ram.</summary>
     internal const float BuildingDistance = 5.5f;
 
     /// <summary>The role stops at this distance from supplies, which is near enough to take them.</summary>
@@ -103,7 +103,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
             Walks.PathFinding(position, fights: true);
     }
 
-    /// <summary>Walks to a building and fights there.</summary>
+    /// <summary>Walks to a building and fights there, unless the battle hasn't begun.</summary>
     protected void RePathfing(BattleBuilding building)
     {
         if (IsOpen())

@@ -14,7 +14,7 @@ namespace Orrin.Client.Features.Battles;
 /// </summary>
 public abstract class BattleFeature : RoleFeature
 {
-    private const string CampOver = nameof(CampOver);
+    private const string ResultTimer = nameof(ResultTimer);
     private const double SecondsUntilResult = 3.5;
 
     private double _end;
@@ -45,7 +45,7 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Raised when the current ranking of fighters or guilds has arrived.</summary>
     public Listeners<BattleFeature> Ranked { get; } = new();
 
-    /// <summary>Raised when a part of the final result has arrived.</summary>
+    /// <summary>Updates the window with the final result, since parts of it may arrive while that is open.</summary>
     public Listeners<BattleFeature> Settled { get; } = new();
 
     /// <summary>
@@ -53,7 +53,7 @@ public abstract class BattleFeature : RoleFeature
     /// </summary>
     public virtual (int Own, int Other)? Scores => null;
 
-    /// <summary>The role's own rank, even if the ranking doesn't contain it. 0 if it isn't known.</summary>
+    /// <summary>The role's own rank, for rankings that don't contain it. 0 if the server hasn't sent it.</summary>
     public virtual int OwnRank => 0;
 
     /// <summary>Whether an entry of the ranking is the role itself.</summary>
@@ -78,7 +78,7 @@ public abstract class BattleFeature : RoleFeature
         battleState is BattleState.BATTLE_STATE_START or BattleState.BATTLE_STATE_COUNTDOWN && Goals.ToArray() is [_, ..] goals
         ? goals.MinBy(position => Vector3.DistanceSquared(position, Role.Position)) : null;
 
-    /// <summary>The positions where the role's side has something to fight for now.</summary>
+    /// <summary>The positions to which <see cref="Front"/> may lead.</summary>
     protected abstract IEnumerable<Vector3> Goals { get; }
 
     public virtual bool IsInside => GameSceneManager.GetSceneMode() == Scene;
@@ -99,7 +99,6 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Whether the player may use every function of the menu there.</summary>
     public virtual bool KeepsAllFunctions => false;
 
-    /// <summary>Asks the server to let the role in.</summary>
     public abstract void Join();
 
     public abstract void Leave();
@@ -110,11 +109,11 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Whether the ranking has buttons that add friends.</summary>
     public virtual bool OffersFriends => false;
 
-    /// <summary>Requests the ranking of guilds. If it is null, the battle only ranks fighters.</summary>
+    /// <summary>Requests the ranking of guilds. If it is null, there is no such ranking.</summary>
     public virtual Action? RequestGroups => null;
 
     /// <summary>The next scene must not show the result.</summary>
-    public override void OnLeave() => TimerManager.Destroy(CampOver);
+    public override void OnLeave() => TimerManager.Destroy(ResultTimer);
 
     /// <summary>Sets the phase and the remaining seconds.</summary>
     /// <param name="question">The text key of the question whether to join, for a role that is elsewhere. Empty asks nothing.</param>
@@ -163,7 +162,7 @@ public abstract class BattleFeature : RoleFeature
     }
 
     /// <summary>Shows the result after a moment, if the role is still there.</summary>
-    protected void ShowResult(BattleOutcome outcome) => TimerManager.AddDelayTimer(CampOver, SecondsUntilResult, _ =>
+    protected void ShowResult(BattleOutcome outcome) => TimerManager.AddDelayTimer(ResultTimer, SecondsUntilResult, _ =>
     {
         if (IsInside)
             UIManager.CreatePanel<CampBattleOverPanel>(window => window.Show(this, outcome));
@@ -199,6 +198,6 @@ public abstract class BattleFeature : RoleFeature
 /// <summary>The result of a battle for the player.</summary>
 /// <param name="ScoreAwards">The awards for the player's own score or rank.</param>
 /// <param name="ResultAwards">The awards for the result of the player's side.</param>
-/// <param name="Text">A text that replaces victory and defeat, where these don't fit.</param>
+/// <param name="Text">Shown for a result of <see cref="CampBattleResult.BATTLE_RESULT_NONE"/>.</param>
 public sealed record BattleOutcome(
     CampBattleResult Result, List<PackDataViewBaseItem> ScoreAwards, List<PackDataViewBaseItem> ResultAwards, string Text = "");
