@@ -43,7 +43,7 @@ public class ThreadPoolHelper
         return true;
     }
 
-    /// <summary>Stops the background threads. A graceful stop first waits up to 30 seconds for queued work.</summary>
+    /// <summary>Stops the background threads. A graceful stop first waits until all queued work has begun, for up to 30 seconds.</summary>
     public void Release(bool bIsGrace)
     {
         if (_running == null)
@@ -62,7 +62,7 @@ public class ThreadPoolHelper
     /// <summary>Runs the work in the next <see cref="Process"/>. Any thread may call it.</summary>
     public void RunInMainThread(WorkItem item) => _mainQueue.Enqueue(item);
 
-    /// <summary>Queues the work for the background threads, at once or in the next frame.</summary>
+    /// <summary>Queues the work for the background threads, at once or in the next <see cref="Process"/>.</summary>
     public void RunInWorkThread(WorkItem item, bool bNextFrame)
     {
         if (bNextFrame)

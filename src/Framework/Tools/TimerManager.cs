@@ -19,7 +19,7 @@ public delegate void TimerManagerCountHandler(int count, object?[] args);
 /// </summary>
 public static class TimerManager
 {
-    private const double CountSeconds = 1;
+    private const double CountIntervalSeconds = 1;
 
     private static readonly DictionaryEx<string, Timer> s_timerList = [];
     private static readonly DictionaryEx<string, Timer> s_addTimerList = [];
@@ -54,7 +54,7 @@ public static class TimerManager
     public static bool AddTimerCount(string? key, double duration, TimerManagerCountHandler? handler, params object?[] args)
         => Enqueue(key, TIMER_MODE.COUNTTIME, duration, handler == null ? null : tick => handler((int)tick[0]!, (object?[])tick[1]!), args);
 
-    /// <summary>Calls the handler once after the duration in seconds, or at once if it is negative.</summary>
+    /// <summary>Calls the handler once after the duration in seconds, or at once if it is negative. False without a name.</summary>
     public static bool AddDelayTimer(string? key, double duration, TimerManagerHandler? handler, params object?[] args)
     {
         if (string.IsNullOrEmpty(key))
@@ -171,7 +171,7 @@ public static class TimerManager
                     timer.Handler?.Invoke(timer.Args);
                     timer.StartTime = s_now;
                     break;
-                case TIMER_MODE.COUNTTIME when s_now - timer.LastCountTime > CountSeconds:
+                case TIMER_MODE.COUNTTIME when s_now - timer.LastCountTime > CountIntervalSeconds:
                     Count(timer);
                     break;
             }

@@ -10,9 +10,9 @@ namespace Orrin.Framework.Tools.Formats;
 /// </summary>
 public static class AES
 {
-    private const int FileChunkSize = 10_000_016;
+    private const int EncryptedChunkBytes = 10_000_016;
 
-    /// <summary>The initialisation vector of bytes and files: 16 bytes in base64, to be set before use.</summary>
+    /// <summary>For bytes and files, but not for texts: 16 bytes in base64, to be set before use.</summary>
     public static string InitializationVector { get; set; } = "";
 
     /// <summary>The salt of the passwords for bytes and files, in base64. To be set before use.</summary>
@@ -46,7 +46,7 @@ public static class AES
     public static string GetAESByFile(string FilePath, string DecryptKey)
     {
         using FileStream file = File.OpenRead(FilePath);
-        byte[] chunk = new byte[Math.Min(file.Length, FileChunkSize)];
+        byte[] chunk = new byte[Math.Min(file.Length, EncryptedChunkBytes)];
         using var plain = new MemoryStream();
         while (file.ReadAtLeast(chunk, chunk.Length, throwOnEndOfStream: false) is > 0 and int length)
             plain.Write(Decrypt(chunk.AsSpan(0, length), DecryptKey));

@@ -49,7 +49,7 @@ public class IniParser
     public string GetValue(string section, string key, string defaultValue = "") =>
         TryGetValue(section, key, out string value) ? value : defaultValue;
 
-    /// <summary>A number found is kept within the bounds, the default isn't.</summary>
+    /// <summary>The bounds limit a number from the file, but not the default.</summary>
     public int GetInteger(string section, string key, int defaultValue = 0, int minValue = int.MinValue, int maxValue = int.MaxValue)
     {
         if (!TryGetNumber(section, key, out double number))
@@ -57,7 +57,7 @@ public class IniParser
         return Math.Min(Math.Max((int)number, minValue), maxValue);
     }
 
-    /// <summary>A number found is kept within the bounds, the default isn't.</summary>
+    /// <summary>The bounds limit a number from the file, but not the default.</summary>
     public double GetDouble(
         string section, string key, double defaultValue = 0, double minValue = double.MinValue, double maxValue = double.MaxValue) =>
         TryGetNumber(section, key, out double number) ? Math.Min(Math.Max(number, minValue), maxValue) : defaultValue;

@@ -1,6 +1,5 @@
 namespace Orrin.Framework.Tools.Maths;
 
-/// <summary>A keyframe with its incoming and outgoing slope.</summary>
 public record struct CurveKey(float Time, float Value, float SlopeIn = 0, float SlopeOut = 0);
 
 /// <summary>A value over time, smooth between its keyframes and constant outside.</summary>
