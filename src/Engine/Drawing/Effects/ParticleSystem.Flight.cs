@@ -6,7 +6,7 @@ namespace Orrin.Engine.Drawing.Effects;
 /// <summary>Emission, movement and drawing of the particles.</summary>
 public sealed partial class ParticleSystem
 {
-    private const int MaxPerCall = 256;
+    private const int MaxParticlesPerCall = 256;
 
     private Span<Particle> Particles => CollectionsMarshal.AsSpan(_particles);
 
@@ -24,9 +24,9 @@ public sealed partial class ParticleSystem
         if (Material.OrNull() is not { } material)
             return;
         var particles = Particles;
-        for (int first = 0; first < particles.Length; first += MaxPerCall)
+        for (int first = 0; first < particles.Length; first += MaxParticlesPerCall)
         {
-            int count = Math.Min(MaxPerCall, particles.Length - first);
+            int count = Math.Min(MaxParticlesPerCall, particles.Length - first);
             Write(particles.Slice(first, count), sequence.AddInstances(this, material, MeshShapes.Quad, count));
         }
     }
@@ -56,7 +56,6 @@ public sealed partial class ParticleSystem
         }
     }
 
-    /// <summary>The particle's rotation or, if it is stretched, its direction of flight and its length.</summary>
     private Vector4 OrientationOf(in Particle particle, in Matrix4x4 matrix)
     {
         float speed = particle.Velocity.Length();

@@ -74,22 +74,22 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     /// <summary>Half a cone's angle, in degrees.</summary>
     public float Angle { get; set; } = 20;
 
-    /// <summary>Downward acceleration, in metres per second squared.</summary>
+    /// <summary>Downward acceleration, in the unit of <see cref="StartSpeed"/> per second.</summary>
     public float Gravity { get; set; }
 
-    /// <summary>The part of its speed that a particle loses in a second.</summary>
+    /// <summary>The part of its speed that a particle loses in a second, at most 0.99.</summary>
     public float Drag { get; set; }
 
     /// <summary>The highest rotation speed in degrees a second, in either direction.</summary>
     public float Spin { get; set; }
 
-    /// <summary>Stretches particles along their flight, by this part of their size per metre a second.</summary>
+    /// <summary>Stretches particles along their flight to the length size × (1 + <see cref="Stretch"/> × speed).</summary>
     public float Stretch { get; set; }
 
-    /// <summary>Particles lie horizontally instead of facing the camera.</summary>
+    /// <summary>Particles lie horizontally instead of facing the camera, unless they are stretched.</summary>
     public bool LiesFlat { get; set; }
 
-    /// <summary>The maximum size of a particle, as a part of the screen's height. Orthographic cameras ignore it.</summary>
+    /// <summary>The maximum width of a particle, as a part of the picture's height. Orthographic cameras ignore it.</summary>
     public float LargestSize { get; set; } = 0.5f;
 
     /// <summary>The number of pictures side by side in the texture. Each particle shows one of them.</summary>
@@ -98,7 +98,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     /// <summary>Particles stay behind when the node moves.</summary>
     public bool StaysInWorld { get; set; }
 
-    /// <summary>Seconds since the start.</summary>
+    /// <summary>Seconds that it has played since the start.</summary>
     [NotStored]
     public float Time { get; set; }
 

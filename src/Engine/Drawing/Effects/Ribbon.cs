@@ -5,15 +5,15 @@ namespace Orrin.Engine.Drawing.Effects;
 /// <summary>The trail of light behind a moving edge, such as a blade.</summary>
 public sealed class Ribbon : MeshRenderer
 {
-    private const int MaxSamples = 16;
-    private const int PointsPerSample = 5;
-    private const int MaxPoints = (MaxSamples - 1) * PointsPerSample + 1;
+    private const int MaxSampledFrames = 16;
+    private const int CurvePointsPerFrame = 5;
+    private const int MaxCurvePoints = (MaxSampledFrames - 1) * CurvePointsPerFrame + 1;
 
     private static readonly Material s_material = new("Effect/Ribbon");
 
-    private readonly List<(Vector3 From, Vector3 To, double Time)> _samples = new(MaxSamples + 1);
-    private readonly Vector3[] _positions = new Vector3[MaxPoints * 2];
-    private readonly Color[] _colors = new Color[MaxPoints * 2];
+    private readonly List<(Vector3 From, Vector3 To, double Time)> _samples = new(MaxSampledFrames + 1);
+    private readonly Vector3[] _positions = new Vector3[MaxCurvePoints * 2];
+    private readonly Color[] _colors = new Color[MaxCurvePoints * 2];
 
     /// <summary>The ends of the edge, in the node's space. The light is brightest at the second.</summary>
     public Vector3 From { get; set; }
@@ -23,7 +23,7 @@ public sealed class Ribbon : MeshRenderer
     public Color Color { get; set; } = Color.White;
 
     /// <summary>
-    /// How many seconds the light lasts. The trail never covers more than <see cref="MaxSamples"/> frames, even if they take less time.
+    /// How many seconds the light lasts. The trail covers at most <see cref="MaxSampledFrames"/>, even if they take less time.
     /// </summary>
     public float Lifetime { get; set; } = 0.16f;
 
@@ -35,8 +35,8 @@ public sealed class Ribbon : MeshRenderer
         base.OnCreated();
         Material = s_material;
         (CastsShadows, ReceivesShadows) = (false, false);
-        var triangles = new int[(MaxPoints - 1) * 6];
-        for (int i = 0, corner = 0; i < MaxPoints - 1; i++, corner += 6)
+        var triangles = new int[(MaxCurvePoints - 1) * 6];
+        for (int i = 0, corner = 0; i < MaxCurvePoints - 1; i++, corner += 6)
             ((int[])[i * 2, i * 2 + 1, i * 2 + 2, i * 2 + 2, i * 2 + 1, i * 2 + 3]).CopyTo(triangles, corner);
         Mesh = new Mesh("ribbon") { Positions = _positions, Colors = _colors, Triangles = triangles };
     }
@@ -57,7 +57,7 @@ public sealed class Ribbon : MeshRenderer
         double now = World.Clock.Time;
         if (IsDrawn && (_samples.Count == 0 || _samples[^1].Time < now))
             _samples.Add((Node.ToWorldPoint(From), Node.ToWorldPoint(To), now));
-        while (_samples.Count > MaxSamples || (_samples.Count > 0 && now - _samples[0].Time > Lifetime))
+        while (_samples.Count > MaxSampledFrames || (_samples.Count > 0 && now - _samples[0].Time > Lifetime))
             _samples.RemoveAt(0);
         UpdateMesh(now);
     }
@@ -66,8 +66,8 @@ public sealed class Ribbon : MeshRenderer
     private void UpdateMesh(double now)
     {
         Matrix4x4.Invert(Node.WorldMatrix, out var toNode);
-        int points = _samples.Count < 2 ? 0 : (_samples.Count - 1) * PointsPerSample + 1;
-        for (int i = 0; i < MaxPoints; i++)
+        int points = _samples.Count < 2 ? 0 : (_samples.Count - 1) * CurvePointsPerFrame + 1;
+        for (int i = 0; i < MaxCurvePoints; i++)
         {
             if (i >= points)
             {
@@ -76,8 +76,8 @@ public sealed class Ribbon : MeshRenderer
                 continue;
             }
 
-            int index = Math.Min(i / PointsPerSample, _samples.Count - 2);
-            float progress = (i - index * PointsPerSample) / (float)PointsPerSample;
+            int index = Math.Min(i / CurvePointsPerFrame, _samples.Count - 2);
+            float progress = (i - index * CurvePointsPerFrame) / (float)CurvePointsPerFrame;
             var (a, b, c, d) =
                 (_samples[Math.Max(index - 1, 0)], _samples[index], _samples[index + 1], _samples[Math.Min(index + 2, _samples.Count - 1)]);
             _positions[i * 2] = Vector3.Transform(CatmullRom(a.From, b.From, c.From, d.From, progress), toNode);

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// The values in a set that a shader reads, with their offsets and texture units. Names are looked up only after a change.
+/// What a shader reads of some <see cref="ShaderValues"/>, with offsets and texture units. Names are looked up only after a change.
 /// </summary>
 internal sealed class BoundValues
 {

@@ -6,7 +6,7 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Uniform blocks that are uploaded together, in one buffer.</summary>
 internal sealed class Constants(GraphicsDevice device)
 {
-    /// <summary>Every device allows blocks of this size, and shaders may read a block to its end.</summary>
+    /// <summary>In bytes. Every device allows blocks of this size, and a shorter one may be bound as if it had it.</summary>
     public const int MaxBlockSize = 16384;
 
     private static long s_lastContentId;
@@ -21,7 +21,7 @@ internal sealed class Constants(GraphicsDevice device)
     /// <summary>The buffer that the last <see cref="Upload"/> has written.</summary>
     public int Buffer { get; private set; }
 
-    /// <summary>The end of the last block.</summary>
+    /// <summary>The offset at which <see cref="Add"/> continues.</summary>
     public int End => _used;
 
     public int NextBlockOffset => (_used + device.ConstantsAlignment - 1) / device.ConstantsAlignment * device.ConstantsAlignment;
