@@ -21,7 +21,7 @@ internal sealed class FolderLock : IDisposable
 
     private FolderLock(string folder, FileStream lockFile) => (_folder, _lockFile) = (folder, lockFile);
 
-    /// <summary>Null if another server has the folder, or if it can't be written.</summary>
+    /// <summary>Null if the folder is taken or can't be written.</summary>
     public static FolderLock? TryTake(string folder)
     {
         try
@@ -37,7 +37,7 @@ internal sealed class FolderLock : IDisposable
         }
     }
 
-    /// <summary>The addresses of the server that has the folder; null if there is none.</summary>
+    /// <summary>The addresses of the server that has the folder. Null if there is none, or if it couldn't write them.</summary>
     public static (IPEndPoint List, IPEndPoint Game)? Find(string folder)
     {
         using FolderLock? folderLock = TryTake(folder);

@@ -4,7 +4,6 @@ using System.Text.Json.Serialization;
 
 namespace Orrin.LocalServer.Saving;
 
-/// <summary>The salted hash of a password.</summary>
 internal sealed record PasswordHash(byte[] Salt, byte[] Hash)
 {
     private const int SavedRounds = 100_000;

@@ -39,7 +39,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
 
     /// <summary>Reads the database.</summary>
     /// <param name="files">
-    /// The names of documents that earlier versions saved as files. These are imported into an empty database, and stay.
+    /// Names or patterns of documents that earlier versions saved as files. These are imported into an empty database, and stay.
     /// </param>
     /// <exception cref="IOException">It can't be read now, for example because another program holds it.</exception>
     public void Load(params string[] files)

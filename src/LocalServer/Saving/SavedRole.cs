@@ -24,7 +24,7 @@ internal sealed record SavedReplica(Dictionary<string, object> Properties, Dicti
         .Where(record => isWanted(record) && record.Rows.All(row => !row.Any(value => value is ObjectID)))
         .ToDictionary(record => record.Name, record => RowsOf(replica, record));
 
-    /// <summary>A value or record that no longer fits isn't restored: it stays as in a new role.</summary>
+    /// <summary>A value or record that no longer fits isn't restored, and keeps its initial content.</summary>
     public void Restore(Replica replica, Action<string> log)
     {
         foreach ((string name, object value) in Properties)

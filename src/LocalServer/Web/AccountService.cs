@@ -13,7 +13,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     private const string Succeeded = "10000";
     private const string NameTaken = "101001";
     private const string WrongPassword = "101003";
-    private const string NoSuchName = "101009";
+    private const string InvalidName = "101009";
     private const string SaveName = "sign-in";
 
     /// <summary>Keeps the accounts of names apart from those of devices.</summary>
@@ -69,7 +69,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         string name = form.GetValueOrDefault("account", ""), password = form.GetValueOrDefault("password", "");
         return HttpResponse.Json(new
         {
-            code = name.Length is 0 or > MaxNameLength ? NoSuchName
+            code = name.Length is 0 or > MaxNameLength ? InvalidName
                 : password.Length > 0 && CheckPassword(name, password) ? Succeeded
                 : NameTaken,
         });
@@ -100,7 +100,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     {
         lock (_lock)
         {
-            // Another game on this machine may have added the name. If the file is unreadable, the name counts as new.
+            // Another game on this machine may have added the name. If the file is damaged, the name counts as new.
             SavedData data = Data;
             if (!data.Secrets.ContainsKey(name))
             {

@@ -6,7 +6,6 @@ using System.Text.Json;
 
 namespace Orrin.LocalServer.Web;
 
-/// <summary>A request of a client.</summary>
 /// <param name="Path">Without the query.</param>
 internal sealed record HttpRequest(string Method, string Path, Dictionary<string, string> Headers, byte[] Body)
 {
