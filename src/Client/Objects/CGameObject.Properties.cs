@@ -4,10 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>
-/// The properties that the server sets. Their handlers read the current values when the object appears and on each change. The larger
-/// handlers are in CGameObject.Changes.cs.
-/// </summary>
+/// <summary>The object's properties and their smaller handlers. The larger handlers are in CGameObject.Changes.cs.</summary>
 public partial class CGameObject
 {
     public string Name = "";
@@ -23,7 +20,7 @@ public partial class CGameObject
     /// <summary>The id of its row in the tables. Only for NPCs.</summary>
     public string mConfig = "";
 
-    // Its state. 1 means yes; mCantBeAttack can be higher.
+    // Its state. 1 means yes.
     public int mDead;
     public int mCantMove;
     public int mCantAttack;
@@ -55,7 +52,7 @@ public partial class CGameObject
     /// <summary>Whether it carries a hostage in a sack.</summary>
     public bool bKidnap;
 
-    // Rank and guild.
+    // Rank, guild and camp.
     public MessageDefine.ENationOfficialType mOfficial;
     public int mArmyRank;
     public int mTitleType;
@@ -94,7 +91,7 @@ public partial class CGameObject
 
     public int CrossCamp => crossCamp;
 
-    /// <summary>The level of the mark of the player's role. It is the same for all objects.</summary>
+    /// <summary>The level of the player's mark that was read last. It is the same for all objects.</summary>
     public int markLevel => Instance.Get<MarkDataView>()!.markLevel;
 
     /// <summary>The power that stones add to the player's role. It is the same for all objects.</summary>

@@ -15,13 +15,13 @@ namespace Orrin.Client.Objects;
 /// </summary>
 public partial class CGameObject : IGameObjectDataListener
 {
-    /// <summary>Kinds of NPCs from this number on don't fight.</summary>
+    /// <summary>Kinds of NPCs from this number on can't be attacked.</summary>
     public const int NPC_FUNC = 200;
     public const int NPC_DOORNPC = 201;
     public const int NPC_SKILLNPC = 202;
 
     private const int EnchantingSlots = 8;
-    private const int LevelsOfClass = 9;
+    private const int LevelsPerSoulClass = 9;
 
     public enum OBJECT_TYPES_ENUM
     {
@@ -65,7 +65,7 @@ public partial class CGameObject : IGameObjectDataListener
     /// <summary>The direction in which the server last placed or turned it, in radians. Walking doesn't change it.</summary>
     public float orient;
 
-    /// <summary>Where it is walking to, or where it stands. Not updated while the player moves the role.</summary>
+    /// <summary>The last destination or position that it was given. The player's input doesn't change it.</summary>
     public Vector3 mDestPos;
 
     // Set by fights.
@@ -127,7 +127,7 @@ public partial class CGameObject : IGameObjectDataListener
         }
     }
 
-    /// <summary>Whether it is dressed at random like a player, with a career, a sex and a VIP level.</summary>
+    /// <summary>Whether it is dressed at random like a player.</summary>
     public virtual bool RandomAssemble
     {
         get => _randomAssemble;
@@ -165,7 +165,7 @@ public partial class CGameObject : IGameObjectDataListener
         {
             string id = RoleEquipmentInfo.GetEnchantingIdByIndex(slot);
             if (table != null && table.HasTemplate(id) && table.GetTemplate(id) is { } row)
-                level += (row.iSoulClass - 1) * LevelsOfClass + row.iLevel;
+                level += (row.iSoulClass - 1) * LevelsPerSoulClass + row.iLevel;
         }
         return level;
     }

@@ -11,17 +11,17 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The looks of special NPCs: objects to gather, prisoners, workers, spies, flags and the guild's feast.</summary>
+/// <summary>The looks of special NPCs, such as objects to gather, prisoners, spies and flags.</summary>
 public partial class CNpcObject
 {
     private const string CollectEffect = "EModel_TaskItem";
-    private const float HiddenSeconds = 2;
-    private const int Fishing = 6;
+    private const float GatheredHiddenSeconds = 2;
+    private const int FishingWorkState = 6;
     private const string RodEffect = "EPublic_Fishing";
     private const string RodHand = "Bip001 R Hand";
-    private const string FlagArea = "EModel_Flagarea";
+    private const string FlagAreaNode = "EModel_Flagarea";
 
-    /// <summary>The nodes of a flag: neutral, the player's, an enemy's.</summary>
+    /// <summary>The nodes of a flag: neutral, of the player's nation, of the other nation.</summary>
     private static readonly string[] s_flags = ["Zhanqi_bai", "Zhanqi_hong", "Zhanqi_lan"];
 
     private Node? _collectGameObject;
@@ -67,7 +67,7 @@ public partial class CNpcObject
         if (!hideModel || mFBX == null)
             return;
         mFBX.Active = false;
-        TimerManager.AddDelayTimer("OnCollectOverHideModel" + mstrIdent, HiddenSeconds, _ => mFBX.OrNull()?.SetActiveSelf(true));
+        TimerManager.AddDelayTimer("OnCollectOverHideModel" + mstrIdent, GatheredHiddenSeconds, _ => mFBX.OrNull()?.SetActiveSelf(true));
     }
 
     /// <summary>Plays an effect on its model. An empty id removes all effects.</summary>
@@ -184,7 +184,7 @@ public partial class CNpcObject
             return;
         Read(ObjPropDefine.WorkState, ref workState);
         RemoveRod();
-        if (workState == Fishing && mFBX.OrNull()?.FindRecursively(RodHand) is { } hand)
+        if (workState == FishingWorkState && mFBX.OrNull()?.FindRecursively(RodHand) is { } hand)
             EffectControl.PlayEffect(RodEffect, hand, rod => EffectControl.AddEffectGo(this, RodEffect, rod));
         var work = workState switch
         {
@@ -192,7 +192,7 @@ public partial class CNpcObject
             3 => IdleType.Offact3,
             4 => IdleType.Offact4,
             5 => IdleType.Offact7,
-            Fishing => IdleType.Offact6,
+            FishingWorkState => IdleType.Offact6,
             7 => IdleType.Offact5,
             _ => IdleType.NormalIdle,
         };
@@ -221,12 +221,12 @@ public partial class CNpcObject
             AttachBattleEff(TextOf(ObjPropDefine.PropBuildingRes));
     }
 
-    /// <summary>Shows the area around the flag of the player's guild. At other flags, asks once whether to attack them.</summary>
+    /// <summary>Shows the area around the flag of the player's guild. At other flags, may ask whether to attack them.</summary>
     private void ShowFlag()
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        mFBX.OrNull()?.FindRecursively(FlagArea)?.SetActiveSelf(mstrGuildName == role.mstrGuildName);
+        mFBX.OrNull()?.FindRecursively(FlagAreaNode)?.SetActiveSelf(mstrGuildName == role.mstrGuildName);
         if (mstrGuildName == role.mstrGuildName || role.Get<GuildFlags>().IsAttackGuildFlag != 0
             || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
             return;

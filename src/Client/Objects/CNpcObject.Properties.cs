@@ -6,7 +6,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The properties that only NPCs have.</summary>
+/// <summary>The properties of NPCs.</summary>
 public partial class CNpcObject
 {
     /// <summary>The number of lines that the server can request from an NPC.</summary>
