@@ -7,7 +7,7 @@ public sealed class EquipTipPanel : PanelLogic
 {
     private TipPanelObject? _worn;
 
-    /// <summary>The origin of the tip.</summary>
+    /// <summary>Decides what the tip shows.</summary>
     public enum OPENTYPE
     {
         /// <summary>The bag, with comparison and actions.</summary>

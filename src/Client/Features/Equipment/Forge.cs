@@ -84,7 +84,7 @@ public sealed partial class Forge : RoleFeature
     public static EnchantingInfo? GetFirstEnchantInfo(int equipIndex) => TemplateManager.GetTemplateData<EnchantingData>()?.GetAll()
         .FirstOrDefault(soul => soul is { iSoulClass: 1, iLevel: 1 } && UtilsProp.GetEquipPosition(soul.strEquipType) == equipIndex);
 
-    /// <summary>Whether the player has everything for forging from a drawing.</summary>
+    /// <summary>Whether the player has the materials and the ember dust for forging from a drawing.</summary>
     public bool CheckCastCost(EquipForging castData) => castData.castCostDic.All(cost => OwnedOf(cost.Key) >= cost.Value);
 
     /// <summary>The number of an item that the player has, or the amount of ember dust, the currency from smelting.</summary>

@@ -6,8 +6,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Gems for the player's equipment. Each equipment slot has sockets, numbered from 1, which unlock with the role's level. A kind of gem
-/// fits one socket of certain slots.
+/// Gems for the player's equipment. The sockets of a slot are numbered from 1, and unlock with the role's level. A kind of gem fits one
+/// socket of certain slots.
 /// </summary>
 public sealed class Gems : RoleFeature
 {
@@ -37,10 +37,10 @@ public sealed class Gems : RoleFeature
             .Where(row => row.EquipIndex == equipIndex && Role.mLevel >= row.UnLockLevel).Select(row => row.GemIndex),
     ];
 
-    /// <summary>Whether the bag has a better gem for a socket.</summary>
+    /// <summary>Whether a socket is unlocked, and the bag has a better gem for it.</summary>
     public bool IsOwnGemByIndex(int JewelPos, int gemIndex) => GetBetterGems(JewelPos, gemIndex).Any();
 
-    /// <summary>Whether the bag has a better gem for a socket, and the player can pay for inserting it.</summary>
+    /// <summary>Whether a socket is unlocked, the bag has a better gem for it, and the player can pay for inserting that.</summary>
     public bool CanUpgradeSocket(int slot, int socket) =>
         GetBetterGems(slot, socket).Any(gem => Role.Get<Purse>().moneyData.MCopper >= gem.iMountCost);
 
