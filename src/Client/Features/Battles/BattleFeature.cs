@@ -14,7 +14,7 @@ namespace Orrin.Client.Features.Battles;
 /// </summary>
 public abstract class BattleFeature : RoleFeature
 {
-    private const string ResultTimer = nameof(ResultTimer);
+    private const string ResultTimer = "CampOver";
     private const double SecondsUntilResult = 3.5;
 
     private double _end;
