@@ -31,7 +31,7 @@ public readonly record struct CombatStats(int Level, int MinAttack, int MaxAttac
     public int HealingBonus { get; init; }
 }
 
-/// <summary>Anything that can be attacked and die: a role, a monster, a companion, an escorted NPC or a building.</summary>
+/// <summary>Anything that can be attacked and die: a role, a monster, a partner, an escorted NPC or a building.</summary>
 public abstract class Fighter : Entity
 {
     private readonly Dictionary<Fighter, long> _damageByAttacker = [];
@@ -85,9 +85,7 @@ public abstract class Fighter : Entity
     /// <summary>The temporary effects on the fighter.</summary>
     internal List<Buff> Buffs { get; } = [];
 
-    /// <summary>
-    /// Takes health away. When none is left, the fighter dies, or loses its duel. <paramref name="attacker"/> may be null.
-    /// </summary>
+    /// <summary>Takes health away. When none is left, the fighter dies, except in a <see cref="Duel"/>.</summary>
     public void TakeDamage(long amount, Fighter? attacker)
     {
         if (IsDead)
@@ -116,10 +114,10 @@ public abstract class Fighter : Entity
         Scene?.Run?.HandleDeath(this, attacker);
     }
 
-    /// <summary>The damage that a player or traveller has dealt to this fighter since it was last revived.</summary>
+    /// <summary>The damage that a role has dealt to this fighter since it was last revived.</summary>
     public long DamageFrom(Fighter other) => _damageByAttacker.GetValueOrDefault(other);
 
-    /// <summary>All players and travellers who have damaged this fighter since it was last revived.</summary>
+    /// <summary>All roles that have damaged this fighter since it was last revived.</summary>
     internal IEnumerable<Player> DamagingPlayers => _damageByAttacker.Keys.OfType<Player>();
 
     /// <summary>Brings the fighter back to life with full health.</summary>

@@ -118,7 +118,7 @@ public sealed class GameWorld
 
     internal static int WeekOf(int day) => day / 7;
 
-    /// <summary>A number of the game's constants; 0 if it is missing.</summary>
+    /// <summary>A whole number of the game's constants; 0 if there is none with this name.</summary>
     public int Constant(string name)
         => int.TryParse(Tables.Get<GameConfigData>().GetTemplate(name)?.Value, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
@@ -134,7 +134,6 @@ public sealed class GameWorld
     /// <summary>The role with this name, online or not. It can be changed in both cases.</summary>
     public Player? Role(string name) => _roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
 
-    /// <summary>The role with this <see cref="Player.Uid"/>.</summary>
     public Player? Role(long uid) => RoleOrDeleted(uid) is { IsDeleted: false } role ? role : null;
 
     /// <summary>As <see cref="Role(long)"/>, but also finds deleted roles, which can still be restored.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.LocalServer.World;
 
-/// <summary>A duel. It ends before a fighter dies: see <see cref="Fighter.Duel"/>.</summary>
+/// <summary>A duel. Nobody dies in it: see <see cref="Fighter.Duel"/>.</summary>
 internal interface IDuel
 {
     /// <summary>Whether the fight has started.</summary>
@@ -9,6 +9,6 @@ internal interface IDuel
     /// <summary>Whether the duel is part of a story. Monsters that are killed in it don't count.</summary>
     bool IsStory => false;
 
-    /// <summary>Ends the duel. This fighter has lost it.</summary>
+    /// <summary>Called instead of the fighter's death.</summary>
     void Lose(Fighter loser);
 }

@@ -43,7 +43,6 @@ public abstract class Inhabitant : ITemplate<int>
         Route = isCircle ? stops[..^1] : [.. stops, .. stops.Skip(1).SkipLast(1).Reverse()];
     }
 
-    /// <summary>Makes the entity that clients see.</summary>
     internal abstract Entity CreateEntity(GameWorld world);
 
     internal readonly record struct Stop(Position Position, TimeSpan Pause);
