@@ -33,7 +33,7 @@ internal sealed class Companions : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_CLEAR_CD, BuyOffRest);
     }
 
-    /// <summary>Summons a partner, in place of the current one.</summary>
+    /// <summary>Summons a partner in place of the current one, unless the partner has to rest or the last change was just now.</summary>
     public static void Summon(Player player, string id)
     {
         if (Partner.Find(player, id) is not { Work: PartnerWorkState.NotInFight, IsRested: true } partner
@@ -158,8 +158,7 @@ internal sealed class Companions : IFeature
     }
 
     /// <summary>
-    /// Handles the companion's death. The rest starts at once, so that neither another scene nor another login shortens it. After a moment
-    /// the next partner of the battle array takes over, if the player wants that.
+    /// The rest starts at once, so that neither another scene nor another login shortens it. After a moment, another partner may take over.
     /// </summary>
     private static void HandleFall(Player player, Partner partner)
     {
@@ -178,8 +177,8 @@ internal sealed class Companions : IFeature
     }
 
     /// <summary>
-    /// Summons another partner after one has fallen, or else the same one after the rest, if the player wants that: AutoWork is 0 then.
-    /// Waits while the player is dead, as the new partner would soon fall, too.
+    /// Summons another partner after one has fallen, if the player wants that: AutoWork is 0 then. If no other can fight, or the fallen one
+    /// has rested, the same one returns. Waits while the player is dead, as the new partner would soon fall, too.
     /// </summary>
     private static void ReplaceFallen(Player player)
     {

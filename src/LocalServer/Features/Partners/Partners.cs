@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
-/// Visits and contests raise the friendship that recruits a partner, and later gives stars. Some partners join after a quest. Levels and
+/// Visits and contests raise the friendship that a partner needs to join, and later for stars. Some partners join after a quest. Levels and
 /// skills are in <see cref="Training"/>, talents in <see cref="Talents"/>, the battle array in <see cref="Roster"/>, and fights in <see
 /// cref="Companions"/>.
 /// </summary>
@@ -179,7 +179,7 @@ public sealed class Partners : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, SCPartnerMsg.ACTIVATE_PET_SUCCEED);
     }
 
-    /// <summary>Clients compare the values before and after the success message, so the star is set last.</summary>
+    /// <summary>Clients compare the values before and after the success message, so the star is set after it.</summary>
     private static void AddStar(Player player, Request request)
     {
         if (Partner.Find(player, request.Text()) is not { } partner || partner.Star >= partner.Row.maxStarLevel

@@ -97,7 +97,7 @@ internal sealed class Roster : IFeature
         foreach (PartnerBondTpl bond in player.World.Tables.Get<PartnerBondData>().GetAll().Where(bond => bonds.Find(0, bond.bondID) < 0))
             bonds.Add(bond.bondID, 0, 0, 0, $"{bond.bondPetArray.Length}");
 
-        // Partners that the tables no longer contain leave the battle array, too.
+        // Partners that the tables no longer contain leave the battle array.
         Record array = player.Record(PartnerArrayRecord);
         for (int row = array.Count - 1; row >= 0; row--)
         {

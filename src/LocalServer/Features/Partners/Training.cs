@@ -168,7 +168,6 @@ internal sealed class Training : IFeature
         }
     }
 
-    /// <summary>Whether the timer for the next skill point is running.</summary>
     private sealed class PointTimer
     {
         public bool IsRunning { get; set; }
