@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Windows.Styles;
 
-/// <summary>The colours of the windows.</summary>
+/// <summary>The main colours of the windows.</summary>
 public static class Palette
 {
     /// <summary>The lightness that a text needs to be readable on a dark background.</summary>
@@ -15,10 +15,10 @@ public static class Palette
     public static readonly Color Paper = Color.FromBytes(0xEF, 0xE6, 0xD2);
     public static readonly Color PaperDim = Color.FromBytes(0xB4, 0xAD, 0x9B);
 
-    /// <summary>For bars and for good things, such as gains, among others.</summary>
+    /// <summary>Suits bars, and good things such as gains.</summary>
     public static readonly Color Jade = Color.FromBytes(0x5F, 0xA8, 0x8A);
 
-    /// <summary>For alarms, notifications and health, among others.</summary>
+    /// <summary>Suits alarms, notifications and health.</summary>
     public static readonly Color Vermilion = Color.FromBytes(0xC4, 0x47, 0x2D);
 
     /// <summary>For red texts, because thin letters in vermilion are hard to read on a dark background.</summary>

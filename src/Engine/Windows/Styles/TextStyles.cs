@@ -9,7 +9,7 @@ public sealed record TextStyle(float Size, FontWeight Weight, Color Color, Align
     public Color Outline { get; init; } = Color.Clear;
 }
 
-/// <summary>The text styles of all windows. A layout names one, and can override each value.</summary>
+/// <summary>The text styles of all windows. A layout can name one and override its values.</summary>
 public static class TextStyles
 {
     private static readonly Dictionary<string, TextStyle> s_styles = new()

@@ -38,10 +38,10 @@ public sealed class Font : Asset
 
     internal float Descent => _face.Descent;
 
-    /// <summary>The font of all windows.</summary>
+    /// <summary>The windows' usual font.</summary>
     public static Font Of(FontWeight weight) => s_weights[(int)weight].OrNull() ?? (s_weights[(int)weight] = Open(weight));
 
-    /// <summary>The advance width of a character, in canvas units.</summary>
+    /// <summary>The advance width of a character, in the unit of the font size.</summary>
     public float AdvanceOf(char character, float size) => Find(character).Advance * size;
 
     internal Glyph Find(int character)

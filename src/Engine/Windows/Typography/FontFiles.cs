@@ -10,7 +10,7 @@ namespace Orrin.Engine.Windows.Typography;
 internal static unsafe class FontFiles
 {
     private const string InterResource = "Fonts.Inter";
-    private const string PackedFiles = "!AvaloniaResources";
+    private const string PackedFilesResource = "!AvaloniaResources";
 
     /// <summary>The index of the simplified Chinese face in the collections of Noto Sans CJK.</summary>
     private const int SimplifiedChineseIndex = 2;
@@ -51,7 +51,7 @@ internal static unsafe class FontFiles
         foreach (var handle in reader.ManifestResources)
         {
             var resource = reader.GetManifestResource(handle);
-            if (reader.GetString(resource.Name) != PackedFiles)
+            if (reader.GetString(resource.Name) != PackedFilesResource)
                 continue;
             var section = package.GetSectionData(package.PEHeaders.CorHeader!.ResourcesDirectory.RelativeVirtualAddress);
             return TrueTypeFace.Open(FindPacked(section.Pointer + resource.Offset, $"Inter-{weight}.ttf"))!;

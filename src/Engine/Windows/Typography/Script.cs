@@ -3,7 +3,7 @@ namespace Orrin.Engine.Windows.Typography;
 /// <summary>The kinds of characters, and the rules for line breaks.</summary>
 internal static class Script
 {
-    /// <summary>A line can break after it all the same: chat messages have no other spaces.</summary>
+    /// <summary>A line can break after it all the same.</summary>
     public const char NoBreakSpace = '\u00A0';
 
     /// <summary>An invisible character without width. Behind a bracket it keeps a tag from being parsed.</summary>
