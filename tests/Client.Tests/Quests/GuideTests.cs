@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Threading;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
+using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
@@ -143,6 +144,20 @@ public sealed class GuideTests : RoleFixture
         Assert.True(Rows.HasKey(BagGuide));
         Wait(11);
         WaitUntil(static () => !Rows.HasKey(BagGuide));
+    }
+
+    [Fact]
+    public void EachStepOfAGuideHasTheWholeTime()
+    {
+        const int WalkingGuide = 1;
+        Begin(WalkingGuide, "Box");
+        Wait(30);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Guide.GuideMsg.GUIDE_NEXT, WalkingGuide);
+        WaitUntil(static () => Rows.GetValue(WalkingGuide).guideStep == 2);
+        WaitFor("Box");
+        Wait(30);
+        WaitForServer();
+        Assert.True(Rows.HasKey(WalkingGuide));
     }
 
     [Fact]

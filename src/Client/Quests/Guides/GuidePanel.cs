@@ -249,11 +249,11 @@ public sealed class GuidePanel : PanelLogic
         return (Screen.Rect.Size * anchor) + new Vector2(offset.X, offset.Y);
     }
 
-    /// <summary>Ends a guide after its steps have been visible for too long in total.</summary>
+    /// <summary>Ends a guide after one of its steps has been visible for too long.</summary>
     private void CountIgnoredTime()
     {
-        var (guide, seconds) = Shown.Ignored;
-        Shown.Ignored = (_step.GuideID, (guide == _step.GuideID ? seconds : 0) + World.Clock.FrameTime);
+        var (step, seconds) = Shown.Ignored;
+        Shown.Ignored = (_step.ID, (step == _step.ID ? seconds : 0) + World.Clock.FrameTime);
         if (Shown.Ignored.Seconds < MaxIgnoredSeconds)
             return;
         Shown.Ignored = default;
@@ -338,7 +338,7 @@ public sealed class GuidePanel : PanelLogic
         /// <summary>The last guide of which a step was shown. Its next steps don't wait for a pause.</summary>
         public int StartedGuide { get; set; }
 
-        /// <summary>The last guide that the player could ignore, and for how long its steps have been visible.</summary>
-        public (int Guide, double Seconds) Ignored { get; set; }
+        /// <summary>The last step that the player could ignore, and for how long it has been visible.</summary>
+        public (int Step, double Seconds) Ignored { get; set; }
     }
 }
