@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Character;
@@ -31,6 +32,21 @@ public sealed class OtherRoleTests : RoleFixture
             role.UpdataInfo(page, () => shown++);
         Assert.Equal((1, "Lan", 12, 7), (shown, role.mRoleInfo.name, role.mRoleInfo.level, role.mRoleEquipments[0].strLevel));
         Assert.Single(role.mRoleEquipments, static equipment => equipment.itemInfo is not null);
+    }
+
+    [Fact]
+    public void APartnerOfAnotherPlayerIsShownWithItsOwnWeapon()
+    {
+        Assert.Equal(36, Attack("9101:3") - Attack(""));
+
+        int Attack(string skills)
+        {
+            ThirdPartnerPanel.ShowPartner("Lan", "Pet001");
+            FinishLoading();
+            ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
+                MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, 1, 8, "Pet001", 12, 3, 1, 1, 840, skills, ""));
+            return int.Parse(TextOf(nameof(ThirdPartnerPanel), "MaskBG/Right/CurProp/1").Split(' ')[^1]);
+        }
     }
 
     private static ValueList Page(int index, params object[] values)

@@ -54,8 +54,10 @@ public sealed class ThirdPartnerPanel : PanelLogic
         for (int i = 0; i < stars.ChildCount; i++)
             stars.GetChild(i).GetChild(0).Active = i < partner.starLevel;
         Node lines = Need("MaskBG/Right/CurProp");
+        int weaponLevel = partner.skilllDic.GetValueOrDefault(partner.GetPetMainTpl()?.AwakenWeapon ?? "");
         PartnerTexts.Write([lines.GetChild(0).GetComponent<Text>()!, lines.GetChild(1).GetComponent<Text>()!],
-            Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
+            Companions.GetSelfPackageByPartnerInfo(
+                partner, weaponLevel > 0 ? PartnerAwakePropAdd.Add : PartnerAwakePropAdd.NoAdd, weaponLevel));
         ShowGifts(partner);
         ShowModel(partner);
     }
