@@ -138,6 +138,22 @@ public sealed class SceneModeTests : RoleFixture
     }
 
     [Fact]
+    public void AnInvitationOpensTheTreasuryAtOnce()
+    {
+        using var scenes = new TestTable<SceneClientData>(new SceneClient { id = 11, BornPos = "0,0,0" });
+        GameSceneManager.sceneID = 11;
+        MakeRoleReady();
+        ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY,
+            MessageDefine.EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH,
+            MessageDefine.EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, 0));
+        Assert.False(IsOffered());
+        ChangePlayer(static player => LocalServer.Features.Shared.Bag.Add(player, "Item8020004", 1));
+        Assert.True(IsOffered());
+
+        static bool IsOffered() => NodeOf(nameof(PlayerMainPanel))!.FindChild("BorderAuction")!.Active;
+    }
+
+    [Fact]
     public void AChallengeAnnouncedWhileLoadingStillCountsDown()
     {
         using var scenes = new TestTable<SceneClientData>(new SceneClient { id = 7, script = "EnemyChallenge", BornPos = "0,0,0" });

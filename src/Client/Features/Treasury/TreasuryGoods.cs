@@ -17,9 +17,12 @@ public sealed class TreasuryGoods : RoleFeature
 
     private double _stateEnd;
 
+    /// <summary>Who can enter, as the server has sent it with the treasury's state.</summary>
+    private (int First, int Second) _admission;
+
     public EmFrontierTreasuryState curBorderState { get; private set; }
 
-    /// <summary>Whether the role could enter when the server sent the treasury's state.</summary>
+    /// <summary>Whether the role can enter. Before the auction, an invitation in the bag may be enough.</summary>
     public bool IsOpen { get; private set; }
 
     /// <summary>The index of the item that is being auctioned.</summary>
@@ -46,10 +49,18 @@ public sealed class TreasuryGoods : RoleFeature
 
     public Listeners<TreasuryGoods> Changed { get; } = new();
 
-    /// <summary>Raised when the server has sent the treasury's state.</summary>
+    /// <summary>Raised when the server has sent the treasury's state, and when <see cref="IsOpen"/> has changed.</summary>
     public Listeners<TreasuryGoods> StateChanged { get; } = new();
 
-    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
+    public override void OnEnter()
+    {
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ =>
+        {
+            if (CanEnter() != IsOpen)
+                UpdateState();
+        });
+    }
 
     public static void OnLogicEnterAuction() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
 
@@ -137,8 +148,8 @@ public sealed class TreasuryGoods : RoleFeature
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH:
                 curBorderState = (EmFrontierTreasuryState)message.Int();
-                IsOpen = CanEnter(message.Int(), message.Int());
-                StateChanged.Raise(this);
+                _admission = (message.Int(), message.Int());
+                UpdateState();
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH:
                 (curAuctionInfo.profit, curAuctionInfo.personNum) = (message.Int(), message.Int());
@@ -149,7 +160,13 @@ public sealed class TreasuryGoods : RoleFeature
 
     private void SetTimeLeft(int seconds) => _stateEnd = World.Current.Clock.RealTime + seconds;
 
-    private bool CanEnter(int first, int second) => (curBorderState, first, second) switch
+    private void UpdateState()
+    {
+        IsOpen = CanEnter();
+        StateChanged.Raise(this);
+    }
+
+    private bool CanEnter() => (curBorderState, _admission.First, _admission.Second) switch
     {
         (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION, _, 2) => true,
         (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 0, _)
