@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
@@ -35,6 +36,18 @@ public sealed class DialogueTests : PanelFixture
     {
         SampleRole.Leave();
         base.Dispose();
+    }
+
+    /// <summary>After a wrong answer, the player can try again.</summary>
+    [Fact]
+    public void AQuestionStaysOpenUntilTheServerEndsIt()
+    {
+        UIManager.CreatePanel<AnswerPanel>(static window => window.SetAnswerInfo(1, 101, 0));
+        FinishLoading();
+        Click(nameof(AnswerPanel), "ToggleB");
+        Click(nameof(AnswerPanel), "ConfirmBtn");
+        Wait(10);
+        Assert.True(UIManager.HasPanel<AnswerPanel>());
     }
 
     [Fact]

@@ -6,8 +6,6 @@ namespace Orrin.Client.Features;
 /// <summary>A question with four answers. It can have a time limit.</summary>
 public sealed class AnswerPanel : PanelLogic
 {
-    private const float ReplyTimeoutSeconds = 5;
-    private const string ReplyTimeoutTimer = nameof(AnswerPanel) + nameof(ReplyTimeoutTimer);
     private static readonly string[] s_options = ["A", "B", "C", "D"];
 
     private Answer_FunctionTypes _currentType;
@@ -17,7 +15,6 @@ public sealed class AnswerPanel : PanelLogic
     /// <param name="time">Seconds for the answer; 0 for no limit.</param>
     public void SetAnswerInfo(int type, int question, int time)
     {
-        TimerManager.Destroy(ReplyTimeoutTimer);
         (_currentType, _currentQuestion, _answer) = ((Answer_FunctionTypes)type, question, "");
         if (TemplateManager.GetTemplateData<AnswerData>()?.Find(question) is not { } row)
         {
@@ -51,12 +48,11 @@ public sealed class AnswerPanel : PanelLogic
             PromptType.Style.CANCEL_OK, _ => Forgive(), owner: this));
     }
 
-    protected override void OnClose(bool forceClose) => TimerManager.Destroy(ReplyTimeoutTimer);
-
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 
     private static void ContinueEscort() => ObjectManager.mRole?.Get<Escorts>().continue_to_escort();
 
+    /// <summary>Sends the answer. The server closes the window, unless the player can try again.</summary>
     private void Confirm()
     {
         if (_answer.Length == 0)
@@ -64,9 +60,6 @@ public sealed class AnswerPanel : PanelLogic
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER,
             (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START, (int)_currentType, _currentQuestion, _answer);
         ContinueEscort();
-
-        // In case the server doesn't close the window.
-        TimerManager.AddDelayTimer(ReplyTimeoutTimer, ReplyTimeoutSeconds, _ => HideSelf());
     }
 
     private void Forgive()
