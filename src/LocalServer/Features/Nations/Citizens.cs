@@ -156,7 +156,6 @@ public sealed class Citizens : IFeature
         Nation.Of(player).Honour += gain;
     }
 
-    /// <summary>Asks for the player's nation, but not in a run, in jail, or while the player is dead.</summary>
     private static void AskForNation(Player player)
     {
         if (CanChoose(player) && player is { HasLoadedScene: true, Scene.Run: null, IsDead: false } && !Prison.JailTerms.IsJailed(player))

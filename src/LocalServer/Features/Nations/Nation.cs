@@ -47,7 +47,7 @@ public sealed class Nation
 
     public long NoticeUntil { get; set; }
 
-    /// <summary>The honour that its people have earned this week.</summary>
+    /// <summary>The honour that players have earned for it this week.</summary>
     public long Honour { get; set; }
 
     /// <summary>The week of that honour.</summary>
