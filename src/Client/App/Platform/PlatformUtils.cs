@@ -43,7 +43,7 @@ public sealed partial class PlatformUtils : Component
 
     public static PlatformPayMethod payMethod { get; private set; }
 
-    /// <summary>Called when the network appears, disappears or changes its type.</summary>
+    /// <summary>Raised when another kind of network is found than before, or none any more.</summary>
     public static Listeners<NetworkReachability> onNetworkReachabilityChange { get; } = new();
 
     /// <summary>Starts the platform after the player has granted the permissions and, if asked, accepted the agreement.</summary>
@@ -97,7 +97,7 @@ public sealed partial class PlatformUtils : Component
 
     public static void PayForProduct(string json) => Call(sdk => sdk.Pay(instance!, json));
 
-    /// <inheritdoc cref="IPlatformSdk.EmitEvent"/>
+    /// <summary>Reports an event of the game, for statistics.</summary>
     public static void EmitSDKEvnet(string json) => Call(sdk => sdk.EmitEvent(json));
 
     /// <inheritdoc cref="IPlatformSdk.IsWXInstalled"/>
@@ -142,7 +142,7 @@ public sealed partial class PlatformUtils : Component
 
     public void OnExitSDKResult(string json) => handler?.OnExitSDKResult(json);
 
-    /// <summary>The members of a flat JSON object; none if the text isn't one.</summary>
+    /// <summary>The members of a JSON object; none if the text isn't one.</summary>
     internal static Dictionary<string, string> Read(string json)
     {
         try

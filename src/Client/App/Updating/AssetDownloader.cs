@@ -4,13 +4,11 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.App;
 
-/// <summary>
-/// Downloads bundles, several at a time. Before the first one and after every ten megabytes it checks the free space and the network.
-/// </summary>
+/// <summary>Downloads bundles, several at a time, and checks the free space and the network now and then.</summary>
 public sealed class AssetDownloader : Component
 {
     private const long BytesBetweenChecks = 10 << 20;
-    private const int Confirmed = 0;
+    private const int FirstButton = 0;
 
     /// <summary>By address: two tasks that need the same bundle share its transfer.</summary>
     private readonly Dictionary<string, FileTransfer> _transfers = [];
@@ -145,5 +143,5 @@ public sealed class AssetDownloader : Component
     private Wait Ask(DownloadTask task, string question, string confirm, Action<bool> answer) => task.priority == DownloadPriority.Required
         ? LauncherBox.AskOrLeave(question, answer, confirm)
         : StartRoutine(SystemPrompt.WaitMessageBox(
-            2, question, Config.GetUdpateLangage(confirm), Config.GetUdpateLangage("CancleBtn"), choice => answer(choice == Confirmed)));
+            2, question, Config.GetUdpateLangage(confirm), Config.GetUdpateLangage("CancleBtn"), choice => answer(choice == FirstButton)));
 }

@@ -5,7 +5,7 @@ namespace Orrin.Client.App;
 /// <summary>Loads the configuration documents. The caller removes the component after the callback.</summary>
 public sealed class ConfigUpdater : Component
 {
-    /// <summary>Loads the documents. The profile comes first, because it completes the addresses of the others.</summary>
+    /// <summary>Loads the documents. On the web the profile comes first, because it completes the addresses of others.</summary>
     public IEnumerator<Wait?> LoadConfigFiles(Action? callback)
     {
         if (Config.configLoadFrom == ConfigLoadFrom.Web)

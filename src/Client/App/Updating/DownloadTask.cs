@@ -50,13 +50,13 @@ public sealed class DownloadTask
 
     public bool downloading { get; internal set; }
 
-    /// <summary>In bytes: all files to download, the downloaded ones, and those that were here before.</summary>
+    /// <summary>The bytes of all files to download, the finished ones included.</summary>
     public long totalSize { get; private set; }
 
-    /// <inheritdoc cref="totalSize"/>
+    /// <summary>The bytes of the finished downloads.</summary>
     public long finishedSize { get; internal set; }
 
-    /// <inheritdoc cref="totalSize"/>
+    /// <summary>The bytes of the files that were here before.</summary>
     public long basedSize { get; private set; }
 
     public Queue<VersionAssetData> todoQueue { get; private set; } = [];
@@ -68,7 +68,7 @@ public sealed class DownloadTask
 
     public Action? onFinish { get; set; }
 
-    /// <summary>Called with the finished and total megabytes whenever more has arrived.</summary>
+    /// <summary>Called with the finished and the total megabytes.</summary>
     public Action<float, float>? onProcess { get; set; }
 
     public Action<bool, VersionAssetData>? onFinishOne { get; set; }
