@@ -3,10 +3,10 @@ namespace Orrin.Packer.Sounds;
 /// <summary>A note for an instrument.</summary>
 /// <param name="Pitch">Hertz.</param>
 /// <param name="Seconds">How long it is held. Some instruments ring on, and those that are struck always ring for the same time.</param>
-/// <param name="Slide">How many semitones the pitch rises until the end of the note. Drum, pad, wind, drops and embers ignore it.</param>
+/// <param name="Slide">How many semitones the pitch rises. Drum, pad, wind, drops and embers ignore it.</param>
 internal readonly record struct Note(double Pitch, double Seconds, float Slide, Random Random)
 {
-    /// <summary>The pitch after a part of the note, 0 to 1.</summary>
+    /// <summary>The pitch after a part of the slide: 0 is its start, 1 its end.</summary>
     public double PitchAt(double part) => Slide == 0 ? Pitch : Pitch * Math.Pow(2, Slide * Math.Min(1, part) / 12);
 }
 
@@ -49,17 +49,14 @@ internal static class Instruments
     private static double Envelope(double time, double length, double rise, double fall) =>
         Math.Clamp(Math.Min(time / rise, (length - time) / fall), 0, 1);
 
-    /// <summary>
-    /// A plucked string (Karplus-Strong synthesis): a burst of noise circulates in a delay line of one wavelength, and loses its high
-    /// frequencies.
-    /// </summary>
+    /// <summary>A plucked string (Karplus-Strong synthesis): a burst of noise circulates, and loses its high frequencies.</summary>
     private static float[] Zither(Note note)
     {
         // High notes circulate more often, and would lose their high frequencies too soon.
         double sharpness = Math.Min(0.97, 0.72 + note.Pitch / 4000), delayOfLoss = (1 - sharpness) / sharpness;
         double length = note.Seconds + 1.8, loss = Math.Pow(0.001, 1 / (note.Pitch * 4)), soft = 0;
 
-        // A finger plucks softer than a nail: only the lower partials sound.
+        // A finger plucks softer than a nail: high partials are weaker.
         double touch = 1 - Math.Exp(-Math.Tau * Math.Max(1200, note.Pitch * 5) / Rate), first = 0, burst = 0;
         double[] delayLine = new double[(int)(Rate / note.Pitch * 4)];
         int index = 0;
@@ -140,7 +137,7 @@ internal static class Instruments
         var (low, high, breath) = (new BandPass(), new BandPass(), new BandPass());
         return Make(note.Seconds, time =>
         {
-            // Vocal cords tremble some thirty times a second. A faster tremble would even itself out within one wave.
+            // The noise that makes the pitch tremble is filtered at 30 hertz: white noise would even itself out within one wave.
             tremble += 0.004 * ((note.Random.NextDouble() * 2) - 1 - tremble);
             double part = time / note.Seconds, pitch = note.PitchAt(part) * (1 + (0.6 * tremble));
             phase = (phase + pitch / Rate) % 1;
@@ -187,7 +184,7 @@ internal static class Instruments
         });
     }
 
-    /// <summary>Water: bubbles whose pitch rises as they open.</summary>
+    /// <summary>Water: bubbles whose pitch rises.</summary>
     private static float[] Drops(Note note)
     {
         float[] samples = new float[(int)(note.Seconds * Rate)];
@@ -207,7 +204,7 @@ internal static class Instruments
         return samples;
     }
 
-    /// <summary>Wood that bursts in a fire: many faint snaps and a few loud ones, each over as soon as it is heard.</summary>
+    /// <summary>Wood that bursts in a fire: many faint snaps and a few loud ones.</summary>
     private static float[] Embers(Note note)
     {
         float[] samples = new float[(int)(note.Seconds * Rate)];
@@ -229,7 +226,6 @@ internal static class Instruments
         return samples;
     }
 
-    /// <summary>A band-pass filter around a pitch.</summary>
     private sealed class BandPass
     {
         private double _low, _band;

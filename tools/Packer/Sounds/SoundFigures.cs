@@ -19,9 +19,9 @@ internal static class SoundFigures
         }
     }
 
-    /// <summary>Loudness as in LUFS: 0.7 dB below the weighted energy.</summary>
     private static string Describe(string name, float[][] channels)
     {
+        // LUFS are 0.7 dB below the weighted energy.
         double loudness = (10 * Math.Log10(Synthesizer.LoudnessOf(channels))) - 0.7,
             peak = 20 * Math.Log10(channels.Max(static channel => channel.Max(MathF.Abs)));
         return FormattableString.Invariant(
