@@ -13,13 +13,10 @@ public abstract class Asset : EngineObject
     [NotStored]
     public bool IsShared { get; internal set; }
 
-    /// <summary>
-    /// The number of raw images that hold the asset. When the last of these images is destroyed, it releases the asset, unless the asset is
-    /// shared.
-    /// </summary>
+    /// <summary>The number of raw images that hold the asset, so that the last one can release it.</summary>
     internal int Owners { get; set; }
 
-    /// <summary>Frees the asset's memory. Whatever still uses the asset goes on without it.</summary>
+    /// <summary>Destroys the asset. Whatever still uses the asset goes on without it.</summary>
     public void Release()
     {
         if (IsDestroyed)

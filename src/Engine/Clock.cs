@@ -6,7 +6,7 @@ public sealed class Clock
     /// <summary>Length of a fixed step in game time.</summary>
     public const double StepLength = 0.02;
 
-    /// <summary>The speed of the game: 0 stops it, 0.3 is slow motion. That of <see cref="SlowFor"/> is multiplied by it.</summary>
+    /// <summary>The speed of game time: 0 stops it, 0.3 is slow motion. <see cref="SlowFor"/> slows it down further.</summary>
     public double Scale { get; set; } = 1;
 
     private double _slowScale = 1;

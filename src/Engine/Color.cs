@@ -38,7 +38,6 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public Color WithAlpha(float alpha) => this with { A = alpha };
 
-    /// <summary>The components as a vector, for shaders.</summary>
     public Vector4 ToVector() => new(R, G, B, A);
 
     /// <summary>Four bytes in the order red, green, blue, opacity, as graphics memory holds them.</summary>

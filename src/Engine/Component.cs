@@ -47,7 +47,7 @@ public abstract class Component : EngineObject
 
     protected internal virtual void OnEnabled() { }
 
-    /// <summary>Called once, soon after the component has become live for the first time.</summary>
+    /// <summary>Called once, in the first frame that finds the component live.</summary>
     protected internal virtual void OnFirstFrame() { }
 
     /// <summary>Called for every <see cref="Clock.StepLength"/> of game time, but only a few times in a long frame.</summary>
@@ -68,7 +68,7 @@ public abstract class Component : EngineObject
 
     protected internal virtual void OnQuitting() { }
 
-    /// <summary>Removes the component. Its OnDisabled and OnDestroyed hooks run inside this call.</summary>
+    /// <summary>Removes the component. Its last hooks run inside this call.</summary>
     public void Destroy()
     {
         if (IsDestroyed)
@@ -83,7 +83,6 @@ public abstract class Component : EngineObject
     public Routine StartRoutine(IEnumerator<Wait?> steps, [CallerArgumentExpression(nameof(steps))] string name = "")
     {
         var routine = new Routine(this, steps, name.Split('(')[0].Trim());
-        // The component has been destroyed already, so nothing would end the routine later.
         if (HasEnded)
             routine.Stop();
         else

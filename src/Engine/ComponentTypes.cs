@@ -1,6 +1,6 @@
 namespace Orrin.Engine;
 
-/// <summary>All component classes by name.</summary>
+/// <summary>Finds component classes by their short names.</summary>
 public static class ComponentTypes
 {
     private static readonly NamedTypes s_types = new(typeof(Component));

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Orrin.Engine;
 
 /// <summary>
-/// Base of everything that can be destroyed while others still hold it: nodes, components and assets.
+/// Base of everything that can be destroyed while others still hold it: nodes, components, assets and bundles.
 /// A destroyed object compares equal to null, so a late callback needs one test only. The null operators of C# skip that comparison;
 /// use <see cref="EngineObjectExtensions.OrNull"/> before them.
 /// </summary>
@@ -17,9 +17,7 @@ public abstract class EngineObject : IListener
 
     bool IListener.HasEnded => HasEnded;
 
-    /// <summary>
-    /// Nodes and components below a destroyed node have ended with it, although they are only freed at the end of the frame.
-    /// </summary>
+    /// <summary>Nodes and components below a destroyed node have ended with it, even before they are destroyed themselves.</summary>
     internal virtual bool HasEnded => IsDestroyed;
 
     public static bool operator ==(EngineObject? left, EngineObject? right)

@@ -2,9 +2,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Engine;
 
-/// <summary>
-/// Where errors of hooks, routines, listeners and callbacks end: each is logged, and the frame goes on.
-/// </summary>
+/// <summary>Logs errors that don't end the frame, such as those of hooks and routines.</summary>
 public static class Faults
 {
     /// <summary>Raised for every fault, so that tests can fail on it.</summary>

@@ -6,7 +6,7 @@ namespace Orrin.Engine;
 /// <summary>What frames cost in total, by parts of the engine and component classes. It is only measured for benchmarks.</summary>
 public static unsafe class FrameCosts
 {
-    private const int ThreadCpuClock = 3;
+    private const int ThreadCpuClockId = 3;
 
     private static readonly Dictionary<string, Cost> s_parts = [];
 
@@ -24,7 +24,7 @@ public static unsafe class FrameCosts
             if (!OperatingSystem.IsLinux())
                 return (long)(Stopwatch.GetTimestamp() * (1e9 / Stopwatch.Frequency));
             long* time = stackalloc long[2];
-            _ = ClockGetTime(ThreadCpuClock, time);
+            _ = ClockGetTime(ThreadCpuClockId, time);
             return time[0] * 1_000_000_000 + time[1];
         }
     }

@@ -12,10 +12,10 @@ public enum FrameStage
     /// <summary>After the frame hooks and routines, so that tweens override the values that these have set.</summary>
     Tweens,
 
-    /// <summary>State machines and clips move the bones; clip events fire.</summary>
+    /// <summary>State machines and clips move nodes; clip events fire.</summary>
     Animation,
 
-    /// <summary>After the late hooks. The layout of windows is solved, and those that have changed are painted again.</summary>
+    /// <summary>After the late hooks. Windows are laid out and painted.</summary>
     Layout,
 
     Drawing,

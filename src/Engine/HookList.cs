@@ -1,6 +1,6 @@
 namespace Orrin.Engine;
 
-/// <summary>The components that override a hook, in order of first activation. It may change while it runs.</summary>
+/// <summary>The components that override one of the given hooks, in order of first activation. It may change while it runs.</summary>
 internal sealed class HookList(HookKinds kinds)
 {
     private readonly List<Component?> _components = [];

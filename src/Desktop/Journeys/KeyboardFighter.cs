@@ -10,23 +10,18 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>
-/// Fights with the player's keys, and reacts to the attacks of the bandits' chief. Call one of the methods for fighting in each frame.
-/// </summary>
+/// <summary>Fights with the player's keys. Call one of the methods for fighting in each frame.</summary>
 internal sealed class KeyboardFighter(Autopilot pilot)
 {
     public const string Chief = "bandit_chief";
 
-    /// <summary>Up to this distance, a basic attack reaches the enemy, together with its step forward.</summary>
+    /// <summary>Within this distance, a basic attack reaches the enemy, since it begins with a step forward.</summary>
     public const float AttackDistance = 3.5f;
 
     /// <summary>The reaction time of a player, in seconds.</summary>
     private const double ReactionSeconds = 0.35;
 
-    /// <summary>
-    /// For this many seconds after an attack of the chief, the role can attack. Later, it would still be attacking when his next attack is
-    /// announced.
-    /// </summary>
+    /// <summary>How long the role attacks after an attack of the chief. Then it prepares for the next one.</summary>
     private const double AttackWindowSeconds = 0.9;
 
     /// <summary>The animation state of the exhausted chief.</summary>
@@ -36,8 +31,8 @@ internal sealed class KeyboardFighter(Autopilot pilot)
         [(Key.D1, CustomKeyCode.Skill1), (Key.D2, CustomKeyCode.Skill2), (Key.D3, CustomKeyCode.Skill3), (Key.D4, CustomKeyCode.Skill4)];
 
     /// <summary>
-    /// The animation states that announce an attack of the chief, with the seconds until it lands and the distance that is safe: from him,
-    /// or to the side.
+    /// The animation states of the chief's attacks, with the seconds until they land and the distance that is safe: from him if the attack
+    /// hits all around, else to his side.
     /// </summary>
     private static readonly Dictionary<string, (double Time, bool IsAround, float Reach)> s_announcedAttacks = new()
     {
@@ -67,7 +62,7 @@ internal sealed class KeyboardFighter(Autopilot pilot)
             Attack(enemy);
     }
 
-    /// <summary>Attacks after each attack of the chief, and leaves the area of the next one after the reaction time.</summary>
+    /// <summary>Attacks between the chief's attacks, and leaves the areas of his attacks after the reaction time.</summary>
     public void FightChief(CNpcObject chief)
     {
         string now = s_announcedAttacks.Keys.FirstOrDefault(chief.IsPlayingAnimState) ?? "";
@@ -85,7 +80,7 @@ internal sealed class KeyboardFighter(Autopilot pilot)
     }
 
     /// <param name="attacks">Whether the role uses the basic attack.</param>
-    /// <param name="usesSkills">Skills take longer than a basic attack.</param>
+    /// <param name="usesSkills">Most skills take longer than a basic attack.</param>
     public void Attack(CNpcObject enemy, bool attacks = true, bool usesSkills = true)
     {
         var direction = new Vector2(enemy.Position.X, enemy.Position.Z) - Autopilot.MapPosition;
@@ -96,7 +91,7 @@ internal sealed class KeyboardFighter(Autopilot pilot)
             pilot.Hand.PressKey(ready);
     }
 
-    /// <summary>Releases all keys.</summary>
+    /// <summary>Releases the keys that it holds.</summary>
     public void Release()
     {
         foreach (Key key in _held.ToArray())
@@ -135,12 +130,12 @@ internal sealed class KeyboardFighter(Autopilot pilot)
     /// <summary>Holds the movement keys that are closest to a direction.</summary>
     private void Steer(Vector2 direction)
     {
-        const float MinComponent = 0.38f;
+        const float KeyThreshold = 0.38f;
         var (x, y) = MathF.SinCos(Camera.Rotation * MathF.PI / 180);
         float right = (direction.X * y) - (direction.Y * x), ahead = (direction.X * x) + (direction.Y * y);
-        SetKey(Key.D, right > MinComponent);
-        SetKey(Key.A, right < -MinComponent);
-        SetKey(Key.W, ahead > MinComponent);
-        SetKey(Key.S, ahead < -MinComponent);
+        SetKey(Key.D, right > KeyThreshold);
+        SetKey(Key.A, right < -KeyThreshold);
+        SetKey(Key.W, ahead > KeyThreshold);
+        SetKey(Key.S, ahead < -KeyThreshold);
     }
 }

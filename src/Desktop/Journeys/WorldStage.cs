@@ -13,7 +13,7 @@ using Orrin.LocalServer.Developer;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>Enters the world with a new role on a local server, and opens a window there.</summary>
+/// <summary>Enters the world with a new role on a local server, and can open a window there.</summary>
 public sealed class WorldStage : Stage
 {
     private Visit? _visit;
@@ -27,7 +27,7 @@ public sealed class WorldStage : Stage
     /// <summary>The nodes that are clicked afterwards, in this order.</summary>
     public IReadOnlyList<string> ClickedNodes { get; init; } = [];
 
-    /// <summary>Whether the window is open and all nodes were clicked.</summary>
+    /// <summary>Whether the role is in the world, and everything that was asked for has been done.</summary>
     internal bool HasArrived => _visit != null && _visit.HasArrived;
 
     public override void Build()
