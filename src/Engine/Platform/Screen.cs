@@ -60,7 +60,6 @@ public static class Screen
     /// </summary>
     public static void Hurry() => IsHurried = true;
 
-    /// <summary>Cancels <see cref="Hurry"/>.</summary>
     public static void CancelHurry() => IsHurried = false;
 
     public static void Resize(int width, int height, float scale = 1)

@@ -15,7 +15,7 @@ public static partial class SecretStore
     private const string Keyring = "secret-tool";
     private const string Keychain = "/usr/bin/security";
 
-    /// <summary>A locked keyring asks the user first, but the game must not block for long.</summary>
+    /// <summary>The time that the player has to unlock the keyring.</summary>
     private static readonly TimeSpan s_timeout = TimeSpan.FromSeconds(10);
 
     /// <summary>False if it couldn't be stored.</summary>

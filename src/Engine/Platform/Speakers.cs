@@ -10,10 +10,10 @@ namespace Orrin.Engine.Platform;
 /// <summary>Plays the output of a mixer. Without a sound device, the game goes on in silence.</summary>
 public sealed unsafe class Speakers : IDisposable
 {
-    private const int MaxFrames = 1024;
+    private const int BufferFrames = 1024;
     private const string Driver = "SDL_AUDIO_DRIVER";
 
-    private static readonly float[] s_buffer = new float[MaxFrames * 2];
+    private static readonly float[] s_buffer = new float[BufferFrames * 2];
     private static Mixer? s_mixer;
     private SDL_AudioStream* _stream;
     private bool _isMute;
@@ -99,9 +99,9 @@ public sealed unsafe class Speakers : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void FillStream(nint user, SDL_AudioStream* stream, int bytes, int total)
     {
-        for (int framesLeft = bytes / (2 * sizeof(float)); framesLeft > 0; framesLeft -= MaxFrames)
+        for (int framesLeft = bytes / (2 * sizeof(float)); framesLeft > 0; framesLeft -= BufferFrames)
         {
-            var chunk = s_buffer.AsSpan(0, Math.Min(framesLeft, MaxFrames) * 2);
+            var chunk = s_buffer.AsSpan(0, Math.Min(framesLeft, BufferFrames) * 2);
             s_mixer!.Mix(chunk);
             fixed (float* samples = chunk)
                 SDL_PutAudioStreamData(stream, (nint)samples, chunk.Length * sizeof(float));

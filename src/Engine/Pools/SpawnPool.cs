@@ -42,8 +42,8 @@ public sealed class SpawnPool : Component
     public bool Has(string name) => _named.ContainsKey(name);
 
     /// <summary>
-    /// Adds a template and gives it the name. The template is moved out of its layout and becomes inactive. If it is a loaded asset,
-    /// which is shared, the pool uses a copy. Another template with the same name is ignored.
+    /// Adds a template and gives it the name. The template itself moves to <see cref="Group"/>, unless it is a loaded asset: these are
+    /// shared, so the pool uses a copy. Another template with the same name is ignored.
     /// </summary>
     public void Add(string name, Node template, SpawnRules rules)
     {
