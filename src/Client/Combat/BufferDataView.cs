@@ -11,12 +11,10 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     private const string MoveBuff = "Buff_Move_005";
     private const string MoveEffect = "EBuff_Buff05";
 
-    private static readonly string[] s_skillBuffs = ["Buff_Bati_003", "Buff_Bati_004", "Buff_Bati_005"];
+    private static readonly string[] s_noReactionBuffs = ["Buff_Bati_003", "Buff_Bati_004", "Buff_Bati_005"];
 
-    /// <summary>The first effect is always shown together with the second.</summary>
     private static readonly (string First, string Second) s_pairedEffects = ("EBuff_Buff01_1", "EBuff_Buff01_2");
 
-    /// <summary>Raised when a buff is added.</summary>
     public readonly Listeners<BufferDataViewObjectItem> mBuffAdd = new();
 
     /// <summary>Raised when a buff starts again.</summary>
@@ -32,10 +30,9 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
 
     public bool IsContainMoveBuff() => IsContainerDebuff(MoveBuff);
 
-    /// <summary>Whether one of the buffs keeps the role from reacting to hits.</summary>
-    public bool IsSkillBuff() => buffDataViewObjectItems.Count > 0 && Array.Exists(s_skillBuffs, IsContainerDebuff);
+    /// <summary>Whether a buff suppresses the animation that a hit causes.</summary>
+    public bool IsSkillBuff() => buffDataViewObjectItems.Count > 0 && Array.Exists(s_noReactionBuffs, IsContainerDebuff);
 
-    /// <summary>Shows or hides the effect of the movement buff.</summary>
     public void SetMoveEffectState(bool flag)
     {
         if (IsContainMoveBuff() && EffectControl.GetEffectObjByEffectName(ObjectManager.mRole, MoveEffect).OrNull() is { } effect)
@@ -88,14 +85,12 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
             PlayBuffEffect(buff);
     }
 
-    /// <summary>Removes all effects from the model, which another object may get from the pool.</summary>
     internal void RemoveEffects()
     {
         foreach (BufferDataViewObjectItem buff in buffDataViewObjectItems.Values)
             RemoveEffect(buff.bufferClient.Resource);
     }
 
-    /// <summary>Shows the effect of a buff until the server has removed all buffs with this effect.</summary>
     private void PlayBuffEffect(BufferDataViewObjectItem buff)
     {
         if (buff.bufferClient.Resource is not { Length: > 0 } effect || ObjectManager.mRole is not { } role)
@@ -124,7 +119,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     }
 }
 
-/// <summary>A buff on the player.</summary>
+/// <summary>A buff of the player's role.</summary>
 public sealed class BufferDataViewObjectItem
 {
     public string bufferID = "";

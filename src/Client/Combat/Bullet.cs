@@ -9,8 +9,7 @@ namespace Orrin.Client.Combat;
 /// <summary>Moves an effect in a straight line to a point each time it is shown. No effect uses it.</summary>
 public sealed class Bullet : Component, IEffectPart
 {
-    /// <summary>The height of a character's head.</summary>
-    private const float OffsetY = 1.8f;
+    private const float HeadHeight = 1.8f;
 
     private bool _isFlying;
     private Vector3 _targetPosition;
@@ -44,7 +43,7 @@ public sealed class Bullet : Component, IEffectPart
 
     /// <summary>A point in front of a node, at the height of a head.</summary>
     public static Vector3 GetNoTargetDist(Node? node, float distance) =>
-        node.OrNull()?.ToWorldPoint(new(0, OffsetY, distance)) ?? Vector3.Zero;
+        node.OrNull()?.ToWorldPoint(new(0, HeadHeight, distance)) ?? Vector3.Zero;
 
     public static Vector3 GetNoTargetDist(Quaternion rotation, Vector3 position, Vector3 direction) =>
         position + Vector3.Transform(direction, rotation);
@@ -70,10 +69,10 @@ public sealed class Bullet : Component, IEffectPart
     {
         _isFlying = true;
         if (bSetOffsetY)
-            Node.Position += new Vector3(0, OffsetY, 0);
+            Node.Position += new Vector3(0, HeadHeight, 0);
         Node.Position = Node.ToWorldPoint(mOffsetPos);
         _targetPosition = !TargetIsObj ? mTarVec
-            : mTarget != null ? mTarget.Position + new Vector3(0, OffsetY, 0)
+            : mTarget != null ? mTarget.Position + new Vector3(0, HeadHeight, 0)
             : mTarVec != default ? mTarVec
             : GetNoTargetDist(Node, mfAttackDistance);
         Node.LookAt(_targetPosition);

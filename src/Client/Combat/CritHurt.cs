@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Moves the number of a critical hit sideways and removes it after a moment. Not used.</summary>
+/// <summary>Shows the number of a critical hit for a moment. Not used.</summary>
 public sealed class CritHurt : Component
 {
     private const float LifetimeSeconds = 1.1f;
@@ -17,7 +17,7 @@ public sealed class CritHurt : Component
     /// <summary>Called at the end, instead of destroying the number.</summary>
     public delegate void OnFinished(CritHurt number);
 
-    /// <summary>Whether the number moves sideways. Set from outside, after <see cref="StartFn"/> has cleared it.</summary>
+    /// <summary>Whether the number moves sideways. <see cref="StartFn"/> clears it.</summary>
     [NotStored]
     public bool Second { get; set; }
 
@@ -29,7 +29,7 @@ public sealed class CritHurt : Component
         return hurt;
     }
 
-    /// <summary>Starts the movement, also again for a number from the pool.</summary>
+    /// <summary>Also restarts a number from the pool.</summary>
     public void StartFn()
     {
         (Second, _remainingSeconds) = (false, LifetimeSeconds);

@@ -7,13 +7,12 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Updates the bundles and their lists to the version of the service. The new list is saved last, so an interrupted update resumes at the
-/// next start and skips the finished files.
+/// Updates the bundles and their lists to the version of the service. The new list of bundles is saved after the bundles, so an
+/// interrupted update resumes at the next start.
 /// </summary>
 public sealed class GameUpdater : Component
 {
-    /// <summary>The files that are checked per frame.</summary>
-    private const int FilesPerFrame = 200;
+    private const int FilesCheckedPerFrame = 200;
 
     /// <param name="onFinish">Gets false if the player quits instead.</param>
     public IEnumerator<Wait?> StartUpdate(Action<bool> onFinish)
@@ -27,10 +26,7 @@ public sealed class GameUpdater : Component
         onFinish(succeeded);
     }
 
-    /// <summary>
-    /// Replaces damaged lists, if repairs are enabled, and calls back once the lists are read. If the list of bundles is damaged, missing
-    /// bundles are downloaded, too; otherwise they count as installed.
-    /// </summary>
+    /// <summary>Downloads the lists again, if repairs are enabled, and calls back once they have been read.</summary>
     public IEnumerator<Wait?> RepairLists(Action onRepaired)
     {
         bool continues = true;
@@ -74,7 +70,7 @@ public sealed class GameUpdater : Component
         foreach (var (asset, _) in newest.Differ(current))
         {
             AddToTask(asset, task);
-            if (++checkedCount % FilesPerFrame == 0)
+            if (++checkedCount % FilesCheckedPerFrame == 0)
                 yield return null;
         }
 
@@ -86,7 +82,7 @@ public sealed class GameUpdater : Component
         onFinish(succeeded);
     }
 
-    /// <summary>Packaged bundles aren't downloaded. Content of later levels is left to <see cref="DLCManager"/>.</summary>
+    /// <summary>Leaves content of later levels to <see cref="DLCManager"/>.</summary>
     private static void AddToTask(VersionAssetData asset, DownloadTask task)
     {
         if (AssetDownloader.IsComplete(asset))

@@ -30,7 +30,7 @@ public sealed class NoticeInfo
 /// <summary>The notices and the user agreement of the login window.</summary>
 public static class NoticeDataManager
 {
-    private const string Visible = "A";
+    private const string VisibleState = "A";
 
     public static List<NoticeInfo> NoticeInfos { get; } = [];
 
@@ -50,7 +50,8 @@ public static class NoticeDataManager
         if (Parse(content) is not JsonArray notices)
             return;
         NoticeInfos.Clear();
-        NoticeInfos.AddRange(notices.OfType<JsonObject>().Select(ReadNotice).OfType<NoticeInfo>().Where(notice => notice.state == Visible));
+        NoticeInfos.AddRange(notices.OfType<JsonObject>().Select(ReadNotice).OfType<NoticeInfo>()
+            .Where(notice => notice.state == VisibleState));
     }
 
     /// <summary>Loads the pages of the user agreement from an XML document.</summary>
@@ -86,7 +87,7 @@ public static class NoticeDataManager
                 index = id,
                 strName = title.ToString(),
                 strText = content.ToString(),
-                state = notice["state"]?.ToString() ?? Visible
+                state = notice["state"]?.ToString() ?? VisibleState
             };
         LogSystem.LogWarning("a notice lacks its number, title or text");
         return null;

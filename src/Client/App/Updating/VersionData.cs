@@ -48,7 +48,7 @@ public sealed class VersionData
         return data != null;
     }
 
-    /// <summary>Copies the values to the configuration. False, without any change, if a version isn't a number.</summary>
+    /// <summary>Copies the values to the configuration. False, without any change, if a version can't be read.</summary>
     public bool Apply()
     {
         if (!TryRead(AllVersion, Config.lastALLVersion, out int all) || !TryRead(RvlVersion, Config.lastRVLVersion, out int rvl)
@@ -71,9 +71,7 @@ public sealed class VersionData
         return true;
     }
 
-    /// <summary>
-    /// Returns the address, or an empty text if it is unsafe: a web service may neither name a local file nor an unprotected connection.
-    /// </summary>
+    /// <summary>Returns the address, or an empty text if a web service names an unsafe one, such as a local file.</summary>
     private static string SafeAddress(string? address) =>
         address != null && (SafeHttpHandler.IsSafe(address) || Config.configLoadFrom != ConfigLoadFrom.Web) ? address : "";
 
