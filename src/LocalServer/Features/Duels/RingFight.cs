@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
 /// A fight of two in the ring. When the clients are ready, or after some time, a countdown begins, then the fight. It ends when one is
-/// beaten, leaves, stays offline, or when the time runs out. Neither of them dies, and both return to where they were.
+/// beaten, leaves, stays offline, or when the time runs out. Nobody dies, and players return to where they were.
 /// </summary>
 internal abstract class RingFight : Battle, IDuel
 {

@@ -4,23 +4,23 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>The enemies and rules in the dungeons of a scene. The level of the dungeon decides how strong they are.</summary>
+/// <summary>The enemies and rules in the dungeons of a scene, whatever their level.</summary>
 public sealed class DungeonRule : ITemplate<int>
 {
     /// <summary>The scene.</summary>
     public int Id { get; set; }
 
-    /// <summary>How often a player can enter in a day.</summary>
+    /// <summary>How many turns a player has in a day.</summary>
     public int Times { get; set; } = 3;
 
     /// <summary>The experience for all stages, per level of the dungeon.</summary>
     public int Exp { get; set; }
 
-    /// <summary>An NPC who must survive, and its health, which grows with the level of the dungeon.</summary>
+    /// <summary>An NPC who must survive, if any, and its health per level of the monsters.</summary>
     public string Ward { get; set; } = "";
     public int WardHealth { get; set; }
 
-    /// <summary>The player only wins by reaching this place unseen.</summary>
+    /// <summary>If given, the player only wins by reaching this place unseen.</summary>
     public string Goal { get; set; } = "";
 
     /// <summary>The time in seconds in which a stage must be beaten to give its part of the award; 0 for no limit.</summary>

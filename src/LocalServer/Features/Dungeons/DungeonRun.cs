@@ -42,7 +42,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     {
     }
 
-    /// <summary>Monsters don't attack the player during a cutscene.</summary>
+    /// <summary>Protects the player from monsters during a cutscene, for a limited time.</summary>
     public void StartCutscene(TimeSpan duration)
     {
         // Without this limit, a client could protect its player forever.
