@@ -10,8 +10,8 @@ namespace Orrin.Client.Quests.Talk;
 /// <summary>Starts dialogues.</summary>
 public class DialogControl : Component
 {
-    private const string NextStage = "DialogNextStage";
-    private const double CloseSeconds = 0.6;
+    private const string NextStageTimer = "DialogNextStage";
+    private const double RetryDelaySeconds = 0.6;
     private const string WaitTimer = "DialogPatience";
     private const double CheckIntervalSeconds = 0.1;
 
@@ -21,7 +21,7 @@ public class DialogControl : Component
     private static bool IsDialogOpen =>
         UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.IsPending<TaskDialoguePanel>();
 
-    /// <summary>Starts the dialogue of a quest. Its end is reported to the server.</summary>
+    /// <summary>Starts the dialogue of a quest.</summary>
     /// <param name="npcId">The speaker.</param>
     /// <param name="npcId2">A second NPC, or "".</param>
     public static void Talk(Task task, string npcId, string npcId2)
@@ -56,7 +56,6 @@ public class DialogControl : Component
         QuestRoad.AfterCutscene(() => StartTaskDialog(task, task.NpcList, "", needTween: true));
     }
 
-    /// <summary>Starts a dialogue, and calls back at its end.</summary>
     public static void StartCommonDialog(string talkId, string npcId, string sound, Action? onDialogOver, bool auto) =>
         Open(new() { talkId = talkId, npcId = npcId, sound = sound, callFunction = onDialogOver, b_Auto = auto });
 
@@ -71,7 +70,7 @@ public class DialogControl : Component
         if (UIManager.HasPanel<TaskStagePanel>())
         {
             // The window of the previous quest may still be closing.
-            TimerManager.AddDelayTimer(NextStage, CloseSeconds, _ =>
+            TimerManager.AddDelayTimer(NextStageTimer, RetryDelaySeconds, _ =>
             {
                 if (!UIManager.HasPanel<TaskStagePanel>() && IsAt(task, stage))
                     StartStageDialog(task, stage, npcId);
@@ -114,9 +113,7 @@ public class DialogControl : Component
     private static bool IsAt(Task task, TaskStages stage) =>
         ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(task.ID).taskStage == stage;
 
-    /// <summary>
-    /// Postpones a dialogue while a window covers the world. It starts when the window is closed, if the role is still near.
-    /// </summary>
+    /// <summary>Postpones a dialogue while something covers the world.</summary>
     private static bool TryPostpone(Action talk)
     {
         if (!UIManager.IsWorldCovered || ObjectManager.mRole is not { } role)

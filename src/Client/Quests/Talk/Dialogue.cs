@@ -5,16 +5,16 @@ namespace Orrin.Client.Quests.Talk;
 /// <summary>A dialogue for <see cref="TaskDialoguePanel"/>.</summary>
 public sealed class Dialogue
 {
-    /// <summary>The last speaker, for dialogues that don't name one.</summary>
+    /// <summary>Also speaks in a dialogue that the server orders, since the order names no speaker.</summary>
     public static string LastSpeaker { get; internal set; } = "";
 
-    /// <summary>A row of the table of dialogues.</summary>
+    /// <summary>The id in the table of dialogues.</summary>
     public required string talkId { get; init; }
 
     /// <summary>Called once, when the dialogue ends or is skipped. Not if it is interrupted.</summary>
     public Action? callFunction { get; init; }
 
-    /// <summary>The sound during the dialogue; empty for a random voice of the speaker. Not used in cutscenes.</summary>
+    /// <summary>Played at the start; empty for a random voice of the speaker. Not used in cutscenes.</summary>
     public string sound { get; init; } = "";
 
     /// <summary>Whether the sentences advance automatically, and not by a click.</summary>

@@ -6,30 +6,25 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Quests.Talk;
 
-/// <summary>
-/// The view during a dialogue: it shows the speakers, and hides other characters. <see cref="End"/> undoes its changes, but the player's
-/// role stays turned to the speaker.
-/// </summary>
+/// <summary>The view during a dialogue: it shows the speakers, and hides other characters.</summary>
 internal sealed class DialogueView
 {
-    /// <summary>The rate at which the camera and the speakers approach their goal: the higher, the faster.</summary>
-    private const float Rate = 5;
+    /// <summary>How quickly the camera moves and the people turn.</summary>
+    private const float BlendRatePerSecond = 5;
 
     private const int HiddenLayers = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Player | GameLayer.Mask_Effect;
 
-    /// <summary>The height of the camera above the listener's feet, and of the point above the speaker's feet at which it looks.</summary>
+    /// <summary>The camera is this high above the listener's feet. It looks at a point this high above the speaker's feet.</summary>
     private const float CameraHeight = 1.85f, LookHeight = 1.05f;
 
-    /// <summary>
-    /// Possible positions of the camera, to the listener's side and behind: over either shoulder first, then further forward.
-    /// </summary>
+    /// <summary>Possible positions of the camera: X to the listener's side, Y behind the listener. Earlier ones are preferred.</summary>
     private static readonly Vector2[] s_cameraOffsets =
         [new(1.6f, 2.4f), new(-1.6f, 2.4f), new(1.9f, 1.6f), new(-1.9f, 1.6f), new(2.2f, 0), new(-2.2f, 0)];
 
-    /// <summary>Narrower than in play, so that faces can be read.</summary>
+    /// <summary>Narrower than in play, so that faces look larger.</summary>
     private const float FieldOfViewDegrees = 40;
 
-    /// <summary>Other NPCs who have a sentence in the dialogue only take part within this distance of the player.</summary>
+    /// <summary>Other NPCs who have a sentence in the dialogue are only shown within this distance of the role.</summary>
     private const float GroupRadius = 10;
 
     /// <summary>The default position of the camera relative to the speaker, if there is no listener.</summary>
@@ -37,7 +32,7 @@ internal sealed class DialogueView
 
     private readonly List<(Node Node, int Layer)> _layers = [];
     private readonly List<(GameObjectUnit Unit, Quaternion Before, Quaternion Now, bool TurnsBack)> _turned = [];
-    /// <summary>The speakers who have no model yet.</summary>
+    /// <summary>The ids of speakers who have no model yet.</summary>
     private readonly List<string> _pendingModels = [];
 
     private (Dialogue Talk, DialogueTpl Row)? _pendingView;
@@ -72,13 +67,12 @@ internal sealed class DialogueView
         return true;
     }
 
-    /// <summary>Called in every frame.</summary>
     public void Advance(float seconds)
     {
         if (_pendingView is { } pending)
             Begin(pending.Talk, pending.Row);
         ShowLoadedSpeakers();
-        float blend = 1 - MathF.Exp(-Rate * seconds);
+        float blend = 1 - MathF.Exp(-BlendRatePerSecond * seconds);
         foreach (var (unit, _, now, _) in _turned)
             unit.rotation = Quaternion.Slerp(unit.rotation, now, blend);
         if (_cameraControl == null || _camera == null)
@@ -162,7 +156,7 @@ internal sealed class DialogueView
         unit.rotation = before;
     }
 
-    /// <summary>Hides all characters except the speakers.</summary>
+    /// <summary>Hides effects, and all characters except the speakers.</summary>
     private void Focus(params ReadOnlySpan<Node?> speakers)
     {
         _camera = GameScene.mainScene?.mainCamera.OrNull();

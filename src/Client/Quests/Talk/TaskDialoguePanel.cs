@@ -5,13 +5,10 @@ using Sentence = Orrin.Data.Tables.Talk;
 
 namespace Orrin.Client.Quests.Talk;
 
-/// <summary>
-/// Shows a dialogue sentence by sentence. The player can continue or skip it, unless <see cref="Dialogue.b_Auto"/> is set. If the
-/// dialogue is interrupted, its callback isn't called.
-/// </summary>
+/// <summary>Shows a dialogue sentence by sentence.</summary>
 public sealed class TaskDialoguePanel : PanelLogic
 {
-    private const string WaitInitDialogue = nameof(WaitInitDialogue);
+    private const string IntroductionTimer = nameof(IntroductionTimer);
     private const double IntroductionSeconds = 3;
     private const double SlideSeconds = 0.3;
     private const double FadeSeconds = 0.18;
@@ -68,7 +65,6 @@ public sealed class TaskDialoguePanel : PanelLogic
             InitDialogue();
     }
 
-    /// <summary>Ends the dialogue, when it is over or the player skips it.</summary>
     public void EndDialogue()
     {
         var talk = _dialogue;
@@ -112,7 +108,7 @@ public sealed class TaskDialoguePanel : PanelLogic
 
     private void Restore()
     {
-        TimerManager.Destroy(WaitInitDialogue);
+        TimerManager.Destroy(IntroductionTimer);
         ClearOptions();
         Run(_view.End, StopVoice);
         if (!_hidesWindows)
@@ -136,7 +132,7 @@ public sealed class TaskDialoguePanel : PanelLogic
             ?.Find(npcId) ?? TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(npcId))?.FightPower ?? "";
         Need("IntroduceInfo/Fight").Active = power.Length > 0;
         Need<Text>("IntroduceInfo/Fight").Content = TextManager.GetString("PlayerMainPanel_FightValue") + power;
-        TimerManager.AddDelayTimer(WaitInitDialogue, IntroductionSeconds, _ => InitDialogue());
+        TimerManager.AddDelayTimer(IntroductionTimer, IntroductionSeconds, _ => InitDialogue());
     }
 
     private void InitDialogue()

@@ -43,7 +43,7 @@ public sealed class ActivityTipEntry : FastTaskInfo
     /// <summary>Shows a text about the friendship quests.</summary>
     internal void ShowIntimacyOfferTips(string text) => Write(text);
 
-    /// <summary>Shows the progress of the friendship quests.</summary>
+    /// <summary>Shows the last friendship quest, and the experience while offline that depends on it.</summary>
     internal void ShowLastOffer()
     {
         if (Role?.Get<IntimacyOffers>() is { } offers)

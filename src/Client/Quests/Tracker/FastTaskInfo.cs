@@ -19,7 +19,7 @@ public abstract class FastTaskInfo : IListener
 
     private Action? _customAction;
 
-    /// <summary>Whether it was removed from the list.</summary>
+    /// <summary>Whether it isn't shown any more.</summary>
     public bool HasEnded { get; private set; }
 
     /// <summary>Later entries have a higher number.</summary>
@@ -51,7 +51,6 @@ public abstract class FastTaskInfo : IListener
     /// <summary>Restores the default action and removes the countdown.</summary>
     public virtual void Revert() => ChangeBtnAction(null);
 
-    /// <summary>Called when the entry is removed from the list.</summary>
     public virtual void OnDestory()
     {
         End();
