@@ -19,7 +19,7 @@ public partial class FirstPersonCameraControl
     private const float MinTargetAngle = 14, MaxTargetAngle = 38;
     private const float InitialTargetAngle = 24;
     private const float TurnRate = 1.6f;
-    private const float MaxTurnSpeed = 70;
+    private const float MaxTurnDegreesPerSecond = 70;
 
     /// <summary>The focus moves this part of the way from the role to its target, but no farther than the limit.</summary>
     private const float FocusShare = 0.4f;
@@ -77,7 +77,7 @@ public partial class FirstPersonCameraControl
             return;
         float angle = MathF.IEEERemainder(Heading(toEnemy) - Rotation, 360);
         float wantedAngle = MathF.CopySign(Math.Clamp(MathF.Abs(angle), MinTargetAngle, MaxTargetAngle), angle);
-        Rotation += Math.Clamp((angle - wantedAngle) * TurnRate, -MaxTurnSpeed, MaxTurnSpeed) * seconds;
+        Rotation += Math.Clamp((angle - wantedAngle) * TurnRate, -MaxTurnDegreesPerSecond, MaxTurnDegreesPerSecond) * seconds;
     }
 
     private static float Heading(Vector3 direction) => MathF.Atan2(direction.X, direction.Z) / Angles.DegreesToRadians;

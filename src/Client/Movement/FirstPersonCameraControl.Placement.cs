@@ -6,7 +6,7 @@ namespace Orrin.Client.Movement;
 /// <summary>The camera's initial and default views.</summary>
 public partial class FirstPersonCameraControl
 {
-    /// <summary>Sets the initial view behind the target.</summary>
+    /// <summary>Reads the camera's settings, and sets the initial view.</summary>
     public void InitCamera()
     {
         // The tables may have been loaded after the camera was created.

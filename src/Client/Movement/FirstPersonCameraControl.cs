@@ -22,22 +22,20 @@ public partial class FirstPersonCameraControl : Component
     private const float OffsetRate = 10;
     private const float LookUpRate = 10;
 
-    /// <summary>The degrees by which the camera looks up per unit of zooming in at the lowest tilt.</summary>
-    private const float LookUpAngle = 1.5f;
+    /// <summary>How much the camera looks up while it zooms in at the lowest tilt.</summary>
+    private const float LookUpDegreesPerMetre = 1.5f;
 
     private const float MinHeightAboveGround = 0.4f;
 
     /// <summary>Ground heights are also taken beside the camera, since on a slope they may be higher there.</summary>
     private static readonly Vector3[] s_groundSamples = [new(1, 0, 0), new(-1, 0, 0), new(0, 0, 1), new(0, 0, -1)];
 
-    /// <summary>
-    /// A hill may lift the camera by this many degrees. Beyond that the camera comes nearer, by as much as a bisection finds.
-    /// </summary>
+    /// <summary>A hill may lift the camera by this many degrees. If that isn't enough, the camera comes nearer instead.</summary>
     private const float MaxLiftAngle = 25;
     private const int BisectionSteps = 6;
     private const float ShortenRate = 6;
 
-    /// <summary>From the target's feet to the point that the camera looks at.</summary>
+    /// <summary>From the target's feet to the focus of the walking view.</summary>
     private static readonly Vector3 s_focus = new(0, 3, 0);
 
     private CameraTuning _tuning = new();
@@ -75,10 +73,10 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>Written by the guide, but not used.</summary>
     public bool bShowResetCam = true;
 
-    /// <summary>Called in every step with the camera's heading as the y value.</summary>
+    /// <summary>Receives the camera's heading as the y value.</summary>
     public Action<Vector3>? drugRotateAction;
 
-    /// <summary>The wanted distance from the target.</summary>
+    /// <summary>The wanted distance from the focus.</summary>
     public float Distance;
 
     /// <summary>The wanted heading in degrees.</summary>
@@ -87,7 +85,7 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>The wanted angle downwards in degrees.</summary>
     public float Tilt;
 
-    /// <summary>The node that it follows. If there is none, the camera finds the player's role or what carries it.</summary>
+    /// <summary>The node that it follows. If it is missing or inactive, the camera finds the player's role or what carries it.</summary>
     public Node? target { get; set; }
 
     /// <summary>The camera that draws. To hide layers, override its mask.</summary>
@@ -224,7 +222,7 @@ public partial class FirstPersonCameraControl : Component
         else
         {
             _lowDistance ??= _distanceNow;
-            _lookUp = LerpAngle(_lookUp, (_lowDistance.Value - _distanceNow) * LookUpAngle, LookUpRate * seconds);
+            _lookUp = LerpAngle(_lookUp, (_lowDistance.Value - _distanceNow) * LookUpDegreesPerMetre, LookUpRate * seconds);
         }
         var (positionShake, angleShake) = _shake.Advance(seconds);
         ShakeWindows();

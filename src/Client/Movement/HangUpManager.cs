@@ -38,7 +38,7 @@ public static class HangUpManager
     /// <summary>The auto combat settings of the current role.</summary>
     public static HangUpSkillSetting setting { get; private set; } = new();
 
-    /// <summary>The usual search radius for enemies. A dungeon may have its own.</summary>
+    /// <summary>The usual search radius for enemies: that of the dungeon, or else that of the settings.</summary>
     public static float SearchDistance { get; private set; }
 
     /// <summary>
