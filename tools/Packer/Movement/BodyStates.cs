@@ -13,10 +13,10 @@ public static class BodyStates
     private const string HeightParameter = "JumpHeight";
     private const string InteractiveTrigger = "Interactive";
 
-    /// <summary>Clips that last until another trigger, or until the body lands.</summary>
+    /// <summary>The beginnings of names: these clips last until another trigger, or until the body lands.</summary>
     private static readonly string[] s_lasting = ["Die", "leave", "Float", "Fly", "Jump", "SpeJump"];
 
-    /// <summary>Clips that end as soon as the person walks.</summary>
+    /// <summary>The beginnings of names: these clips end as soon as the person walks.</summary>
     private static readonly string[] s_interruptible = ["default", "Collection", "Animation_", "Win", "Defeat", "Show_01", "Put", "Throw"];
 
     /// <param name="moveParameter">The name of the bool that is set while the body moves.</param>

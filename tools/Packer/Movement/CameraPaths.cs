@@ -33,7 +33,7 @@ public static class CameraPaths
 
     /// <summary>How far a resting camera sways, in metres, since a still picture looks dead.</summary>
     private const float SwayDistance = 0.025f;
-    private const float SwayPeriod = 9;
+    private const float SwaySeconds = 9;
 
     /// <summary>A loop through all views, with equal time between them.</summary>
     public static AnimationClip Drift(string name, (Vector3 From, Vector3 To)[] views, float seconds) =>
@@ -68,7 +68,7 @@ public static class CameraPaths
         });
 
     /// <summary>A loop that sways gently at a view.</summary>
-    public static AnimationClip Rest(string name, View view) => Bake(name, SwayPeriod, isLoop: true, progress =>
+    public static AnimationClip Rest(string name, View view) => Bake(name, SwaySeconds, isLoop: true, progress =>
     {
         var (sin, cos) = MathF.SinCos(progress * MathF.Tau);
         return view with { Position = view.Position

@@ -92,9 +92,7 @@ public sealed class KeyPoses
     /// <summary>The walking speed in metres a second.</summary>
     public float Speed { get; private set; }
 
-    /// <summary>
-    /// The wind on cloth and hair in metres a second: the headwind of the speed, and what the file adds for a leap or a fall.
-    /// </summary>
+    /// <summary>The wind on cloth and hair in metres a second: the headwind of the speed, and what the file adds.</summary>
     public Vector3 Wind => _wind - Vector3.UnitZ * Speed;
 
     private float GroundPerFrame => Speed * 100 / FramesPerSecond;

@@ -6,7 +6,7 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Uniform blocks that are uploaded together, in one buffer.</summary>
 internal sealed class Constants(GraphicsDevice device)
 {
-    /// <summary>In bytes. Every device allows blocks of this size, and a shorter one may be bound as if it had it.</summary>
+    /// <summary>In bytes. Every device allows blocks of this size. Shorter ones can be bound with this size, too.</summary>
     public const int MaxBlockSize = 16384;
 
     private static long s_lastContentId;
