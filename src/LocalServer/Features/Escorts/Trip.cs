@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 namespace Orrin.LocalServer.Features.Escorts;
 
 /// <summary>
-/// The trip of a cart from Willow Ford to Herongate, with an ambush, a riddle and a prisoner who begs to be freed. The owner can get off
-/// and on again. A cart without a driver is lost after a while.
+/// The trip of a cart. Players meet an ambush, a riddle and a prisoner who begs to be freed. A cart without a driver is lost after a
+/// while.
 /// </summary>
 public sealed class Trip
 {
@@ -19,7 +19,7 @@ public sealed class Trip
 
     private const float MaxYardDistance = 15;
     private const float MaxBoardingDistance = 14;
-    private const float EventRadius = 12;
+    private const float ArrivalRadius = 12;
     private const float RiddleBonus = 0.2f;
     private const float BonusPerHelper = 0.1f;
     private const int NoGroup = -1;
@@ -43,7 +43,7 @@ public sealed class Trip
     private readonly TimeSpan _end = ServerLoop.Now + s_timeLimit;
     private readonly List<Fighter> _robbers = [];
 
-    /// <summary>Riders who have left the game. They get back on at their next login.</summary>
+    /// <summary>Riders who have left the game. At their next login, they get back on if they can.</summary>
     private readonly HashSet<Player> _keptSeats = [];
 
     /// <summary>The deposit for the cart at the start. A riddle may have brought a better cart since.</summary>
@@ -84,7 +84,7 @@ public sealed class Trip
 
     public bool IsOver { get; private set; }
 
-    /// <summary>The machine has just woken from sleep. All connections are about to end, so messages don't reach the players.</summary>
+    /// <summary>The machine has just woken from sleep. Connections may be about to end, and messages may not reach the players.</summary>
     public bool IsDisconnecting { get; private set; }
 
     /// <summary>The day of the start. The trip counts towards that day's limit.</summary>
@@ -117,7 +117,7 @@ public sealed class Trip
 
     public static bool IsInYard(Player player) => Quests.Quests.IsAt(player, Yard, MaxYardDistance);
 
-    /// <summary>Sends the cart's state and position. Clients forget both in each new scene.</summary>
+    /// <summary>Tells a player how the trip stands.</summary>
     public void SendCart(Player player)
     {
         Cart.FollowDriver();
@@ -138,7 +138,7 @@ public sealed class Trip
             Send(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
     }
 
-    /// <summary>Returns false in a battle or a dungeon, from which no path leads to the cart.</summary>
+    /// <summary>Returns false for a player in a run, from which no path leads to the cart.</summary>
     private bool SendCartPosition(Player player)
     {
         if (player.Scene?.Run is not null)
@@ -157,14 +157,13 @@ public sealed class Trip
             Send(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, MillisecondsLeft(_pleaEnds), 0);
     }
 
-    /// <summary>Lets a player get on, if the cart is near and not under attack.</summary>
     public void GetOn(Player player)
     {
         if (IsOver || player.IsDead || player.Duel is not null || Cart.Carries(player))
             return;
         if (IsAttacked || player.Scene != Cart.Entity.Scene || player.Position.DistanceTo(Cart.Entity.Position) > MaxBoardingDistance)
         {
-            // The cart has moved since its position was sent, so the player gets the new one.
+            // The cart may have moved since its position was sent, so the player gets the new one.
             if (IsAttacked || Cart.Driver is null || !SendCartPosition(player))
                 Refusals.Note(player, IsAttacked ? "escort_attacked" : "escort_go_there");
             return;
@@ -185,10 +184,7 @@ public sealed class Trip
             SendCart(player);
     }
 
-    /// <summary>
-    /// Keeps the seat of a player who leaves the game. The player gets on again at the next login, or finds the award if the trip is over
-    /// by then.
-    /// </summary>
+    /// <summary>Removes a rider who leaves the game, and remembers who it was.</summary>
     public void KeepSeat(Player player)
     {
         if (Cart.Carries(player))
@@ -196,7 +192,6 @@ public sealed class Trip
         Cart.RemoveRider(player);
     }
 
-    /// <summary>Seats the travellers who help, and asks the players who help to get on.</summary>
     public void CallHelpers()
     {
         SeatTravellers();
@@ -281,7 +276,7 @@ public sealed class Trip
             World.After(s_removalDelay * 2, Owner.ReturnToRoute);
     }
 
-    /// <summary>Resets what a trip has set on a role.</summary>
+    /// <summary>Resets a role to the state without a trip.</summary>
     public static void ClearState(Player player)
     {
         player.State<CurrentTrip>().Trip = null;
@@ -336,14 +331,14 @@ public sealed class Trip
     private void UpdateDriving(Player driver)
     {
         Cart.FollowDriver();
-        if (Quests.Quests.IsAt(driver, Goal, EventRadius))
+        if (Quests.Quests.IsAt(driver, Goal, ArrivalRadius))
         {
             End(EscortStates.ESCORT_STATE_SUCCESS);
             return;
         }
         foreach ((string positionId, Action<Trip> start) in driver.Traveller is null ? s_events : [])
         {
-            if (!_pastEvents.Contains(positionId) && Quests.Quests.IsAt(driver, positionId, EventRadius))
+            if (!_pastEvents.Contains(positionId) && Quests.Quests.IsAt(driver, positionId, ArrivalRadius))
             {
                 _pastEvents.Add(positionId);
                 start(this);

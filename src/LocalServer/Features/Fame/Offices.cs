@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Fame;
 
-/// <summary>The peerage: players with enough merit and strength rise rank by rank, and get a daily wage.</summary>
+/// <summary>The peerage: players with enough merit and power rise rank by rank, and get a daily wage.</summary>
 internal sealed class Offices : IFeature
 {
     public void Register(FeatureTable features)

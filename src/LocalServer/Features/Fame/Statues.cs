@@ -14,9 +14,9 @@ namespace Orrin.LocalServer.Features.Fame;
 /// </summary>
 internal sealed class Statues : IFeature
 {
-    private const int Town = 12;
+    private const int TownScene = 12;
     private const string Config = "statue";
-    private const float MaxDistance = 12;
+    private const float MaxHonourDistance = 12;
 
     /// <summary>The height of the court before the pagoda. Clients don't place statues on the ground by themselves.</summary>
     private const float GroundHeight = 22.69f;
@@ -52,7 +52,7 @@ internal sealed class Statues : IFeature
         }));
         features.OnSceneLoaded(player =>
         {
-            if (player.Scene is not { Number: Town, Run: null } town)
+            if (player.Scene is not { Number: TownScene, Run: null } town)
                 return;
             if (_renewalDay != player.World.Today)
                 RenewStatues(features.Rankings, player.World, town);
@@ -126,7 +126,7 @@ internal sealed class Statues : IFeature
         if (player.Level < world.Constant("WorshipLimitLevel") || !Enum.IsDefined((EmCostType)kind)
             || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
             return EmResult.EM_WORSHIP_RESULT_FAILED;
-        if (player.Scene != statue.Scene || player.Position.DistanceTo(statue.Position) > MaxDistance)
+        if (player.Scene != statue.Scene || player.Position.DistanceTo(statue.Position) > MaxHonourDistance)
             return EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR;
         if (times >= world.Constant("WorshipTimes"))
             return EmResult.EM_WORSHIP_RESULT_TIMES_LIMIT;

@@ -55,7 +55,7 @@ public sealed class Titles : IFeature
         });
     }
 
-    /// <summary>Gives a title, for good or for some time. If the player has it already, the time starts again.</summary>
+    /// <summary>Gives a title, for good or for some time. If the player has it already, the new time replaces the old one.</summary>
     public static void Give(Player player, int title, TimeSpan? duration = null)
     {
         long now = player.World.UnixTime, end = duration is { } lasts ? now + (long)lasts.TotalSeconds : 0;
