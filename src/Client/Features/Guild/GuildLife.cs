@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Guild;
 /// <summary>The player's guild, as the server has described it.</summary>
 public sealed partial class GuildLife : RoleFeature
 {
-    private const int GiftMessageLength = 6;
+    private const int GiftMessageValueCount = 6;
 
     private static readonly GuildBuildingType[] s_buildings =
     [
@@ -51,7 +51,7 @@ public sealed partial class GuildLife : RoleFeature
         HandleActivityMessages();
         Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_PRESENT, static message =>
         {
-            if (message.All.GetCount() == GiftMessageLength)
+            if (message.All.GetCount() == GiftMessageValueCount)
                 FastFunctionManager.SetFunctionOpenOrClose(FastFunctionManager.FunctionType.GIFT, message.Int() == 1 ? 0 : -1);
         });
     }

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Rows about help among guild members. Not used.</summary>
+/// <summary>Rows about help among guild members. No window shows them.</summary>
 public sealed class GuildMutualRecordData()
     : RowRecordData<int, GuildMutualRecordItem>(DataViewRecordNameDefine.GuildMutualRecord, cols: 1, static row => row.GetInt32(0));
 

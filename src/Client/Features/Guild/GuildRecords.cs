@@ -15,7 +15,7 @@ public sealed class GuildInfo
     public string Announcement = "";
     public int maxContribution;
 
-    /// <summary>Whether there are open applications.</summary>
+    /// <summary>For officers: whether there are open applications.</summary>
     public bool HasApplicants;
     public int selfGuildPosition = NoPosition;
     public int rank;
