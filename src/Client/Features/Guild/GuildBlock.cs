@@ -18,7 +18,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
 {
     /// <summary>Higher group ids are those of teams that fight thieves.</summary>
     private const int MaxNormalGroupId = 99_999;
-    private const double CountSeconds = 0.5;
+    private const double DamageTweenSeconds = 0.5;
     private const float TransferSeconds = 2;
     private const float RowHeight = 32;
 
@@ -241,7 +241,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
             return;
         var number = Need<Text>("DamageNum");
         Tween.Stop(number);
-        Tween.Value(_lastDamage, damage, CountSeconds, value => number.Content = $"{value:N0}", number);
+        Tween.Value(_lastDamage, damage, DamageTweenSeconds, value => number.Content = $"{value:N0}", number);
         _lastDamage = damage;
     }
 }

@@ -12,7 +12,7 @@ namespace Orrin.Client.Features.Guild;
 /// </summary>
 public static class GuildBreakIn
 {
-    private const int TeamTarget = 27;
+    private const int TeamTargetId = 27;
 
     /// <summary>Requests the fight at the NPC beside the role, or tells the player which condition isn't met.</summary>
     public static void OnClickGuildBreakBtn()
@@ -22,7 +22,7 @@ public static class GuildBreakIn
         var members = role.Get<Teams>().teamMemberRecordData;
         if (role.teamID == 0)
             Ask("GuildBreakTipContent", TextManager.GetUIString("GuildBreakTipBtn")!,
-                static () => UIManager.CreatePanel<TeamPanel>(true, TeamTarget));
+                static () => UIManager.CreatePanel<TeamPanel>(true, TeamTargetId));
         else if (members.Count < GameConfigManager.GetIntVal("GuildBreakTeamMateCount"))
             Ask("GuildBreakTipContent1", "", Invite);
         else if (members.GetAllData().Values.FirstOrDefault(member => member.guildName != role.mstrGuildName) is { } stranger)

@@ -114,10 +114,8 @@ public sealed partial class GuildLife
         : AllDay(hours) ? TextManager.GetUIString("GuildActivity_Tips4")
         : $"({UtilTools.ConvertSecsToMinute((long)hours.start)}-{UtilTools.ConvertSecsToMinute((long)hours.end)})";
 
-    /// <summary>Enters the hall and walks to the guild's quests.</summary>
     public void GoToTask() => GoToHall(static life => life.FindRoadGuildTask());
 
-    /// <summary>Enters the hall and walks to the NPC who gives the kidnapping quests.</summary>
     public void GoToKidnapper() => GoToHall(static life => life.FindRoadGuildKidnapper());
 
     public void FindRoadGuildTask() => WalkTo("GuildTaskPosition");
@@ -125,7 +123,6 @@ public sealed partial class GuildLife
     /// <summary>Walks to the NPC who gives the kidnapping quests.</summary>
     public void FindRoadGuildKidnapper() => WalkTo("GuildKidnapperPosition");
 
-    /// <summary>Walks to the table with the wine.</summary>
     public void FindRoadWine() => WalkTo("GuildWinePosition");
 
     /// <summary>Starts the transfer to the hall. If the role is already there, a notice says so and the result is false.</summary>
