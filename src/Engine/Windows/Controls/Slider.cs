@@ -6,7 +6,7 @@ namespace Orrin.Engine.Windows;
 public class Slider : Control
 {
     /// <summary>The maximum width of the knob, which stays inside the node at both ends.</summary>
-    internal const float Knob = 22;
+    internal const float MaxKnobWidth = 22;
 
     private float _value;
     private float _least;
@@ -85,9 +85,9 @@ public class Slider : Control
 
     private void Follow(PointerEvent pointer)
     {
-        if (!Usable || Node.Area is not { } area || area.Width <= Knob)
+        if (!Usable || Node.Area is not { } area || area.Width <= MaxKnobWidth)
             return;
-        float fraction = (area.ToLocal(pointer.Position).X - area.Rect.X - Knob / 2) / (area.Width - Knob);
+        float fraction = (area.ToLocal(pointer.Position).X - area.Rect.X - MaxKnobWidth / 2) / (area.Width - MaxKnobWidth);
         Value = Least + Math.Clamp(fraction, 0, 1) * (Most - Least);
     }
 }

@@ -236,7 +236,7 @@ public static partial class Kit
     {
         const float thickness = 6;
         var area = look.Area;
-        float knob = Math.Min(Windows.Slider.Knob, area.Height);
+        float knob = Math.Min(Windows.Slider.MaxKnobWidth, area.Height);
         var track = new Rect(area.X + knob / 2, area.Centre.Y - thickness / 2, area.Width - knob, thickness);
         Groove(look, track, look.Fraction, Palette.GoldLight, Palette.GoldDark);
         var disc = new Rect(track.X + track.Width * look.Fraction - knob / 2, area.Centre.Y - knob / 2, knob, knob);
