@@ -9,7 +9,7 @@ public enum ImageKind
     /// <summary>Stretched over the node.</summary>
     Simple,
 
-    /// <summary>The sprite's border keeps its thickness; edges and centre stretch.</summary>
+    /// <summary>Drawn in nine slices, so that the corners aren't distorted.</summary>
     Sliced,
 
     /// <summary>Shown in part, by <see cref="Image.FillAmount"/>.</summary>

@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Windows;
 
-/// <summary>Fades its node and everything below it together. The colours of the widgets stay unchanged.</summary>
+/// <summary>Fades the widgets of its node and of all nodes below it together. Their colours stay unchanged.</summary>
 public sealed class OpacityGroup : Component
 {
     private float _opacity = 1;

@@ -26,7 +26,7 @@ public sealed class Sprite : Asset
     /// <summary>In pixels from the lower left corner of the sprite.</summary>
     public Vector2 Pivot { get; init; }
 
-    /// <summary>The edges that keep their thickness when the sprite is drawn in nine slices, in pixels.</summary>
+    /// <summary>The thickness of the outer slices, in pixels, if the sprite is drawn in nine.</summary>
     public Margins Border { get; init; }
 
     /// <summary>Pixels of the texture in a canvas unit. More than one keeps the sprite sharp on large screens.</summary>

@@ -6,8 +6,8 @@ namespace Orrin.Engine.Windows;
 
 public partial class Text
 {
-    private const float UnderlineOffset = -0.16f;
-    private const float StrikethroughOffset = 0.29f;
+    private const float UnderlineOffsetInEm = -0.16f;
+    private const float StrikethroughOffsetInEm = 0.29f;
 
     private float _sharpness, _lastScale;
 
@@ -24,7 +24,7 @@ public partial class Text
         DrawLetters(brush, sharpness, isOutline: false);
         DrawPictures(brush);
         foreach (var part in _layout.LinkParts)
-            DrawStroke(brush, _layout.Lines[part.Line], _layout.Glyphs[part.First], part.Start, part.End, UnderlineOffset);
+            DrawStroke(brush, _layout.Lines[part.Line], _layout.Glyphs[part.First], part.Start, part.End, UnderlineOffsetInEm);
         DrawStrokes(brush);
     }
 
@@ -85,7 +85,6 @@ public partial class Text
         }
     }
 
-    /// <summary>Draws underlines and strikethroughs.</summary>
     private void DrawStrokes(Brush brush)
     {
         const LetterStyle strokes = LetterStyle.Underline | LetterStyle.Strikethrough;
@@ -101,9 +100,9 @@ public partial class Text
                     i++;
                 float end = Math.Min(_layout.Glyphs[i].X + _layout.Glyphs[i].Advance, line.Width);
                 if ((first.Style & LetterStyle.Underline) != 0)
-                    DrawStroke(brush, line, first, first.X, end, UnderlineOffset);
+                    DrawStroke(brush, line, first, first.X, end, UnderlineOffsetInEm);
                 if ((first.Style & LetterStyle.Strikethrough) != 0)
-                    DrawStroke(brush, line, first, first.X, end, StrikethroughOffset);
+                    DrawStroke(brush, line, first, first.X, end, StrikethroughOffsetInEm);
             }
         }
     }
