@@ -22,7 +22,7 @@ public partial class HeadInfoItem
     private const string Teammate = "PlayerHeadText_10";
     private const string Gray = "PlayerHeadText_11";
 
-    /// <summary>Here outlaws have their own colour under any rule for fights.</summary>
+    /// <summary>In this scene, the colour of a name tells outlaws, not enemies.</summary>
     private const int JailScene = 450;
 
     private const int Nationless = 10;

@@ -52,7 +52,7 @@ public partial class HeadInfoItem
     /// <summary>In a crowd, only some players and partners get a model.</summary>
     private bool LacksModel => obj is not (null or CRoleObject) && obj.mFBX == null && obj.mDynamicUnit?.BelongTosPlayer() == true;
 
-    /// <summary>Updates the area that the plate needs at its current position.</summary>
+    /// <summary>Keeps the speech bubble on the screen, and claims the area that the plate then needs.</summary>
     /// <param name="blocked">Areas with buttons; speech bubbles move aside.</param>
     internal PlateClaim UpdateClaim(Camera mainCamera, Rect screen, List<Rect> blocked)
     {
@@ -78,7 +78,7 @@ public partial class HeadInfoItem
         return Claim;
     }
 
-    /// <summary>Fades the plate in or out, as its claim was decided.</summary>
+    /// <summary>Fades the plate in or out, and adjusts its size.</summary>
     internal void ApplyClaim(double seconds)
     {
         float step = (float)seconds / FadeSeconds;

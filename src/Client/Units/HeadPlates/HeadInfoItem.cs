@@ -9,10 +9,10 @@ namespace Orrin.Client.Units;
 [Layout("PlayerHeadPanel/NpcName")]
 public partial class HeadInfoItem : SubItemLogic
 {
-    /// <summary>A resting plate ignores movements of the head up to this size, so that names don't move with the breathing.</summary>
+    /// <summary>A resting plate ignores shorter movements of the head on the canvas, so that names don't move with the breathing.</summary>
     private const float RestTolerance = 2;
 
-    /// <summary>A head that moves no further than this in a frame is still.</summary>
+    /// <summary>A head that moves no further than this on the canvas in a frame is still.</summary>
     private const float MoveThreshold = 0.1f;
 
     /// <summary>A plate follows its head exactly until the head has been still for this long. Then it rests.</summary>

@@ -4,7 +4,7 @@ using System.Globalization;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The plate of monsters and escorted NPCs: the name, and always a health bar.</summary>
+/// <summary>The plate of monsters except bosses, and of escorted NPCs: the name, and always a health bar.</summary>
 [Layout("PlayerHeadPanel/MonsterName")]
 public sealed class NpcHeadInfoItem : HeadInfoItem
 {

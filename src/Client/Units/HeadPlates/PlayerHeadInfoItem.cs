@@ -47,7 +47,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         ShowTask();
     }
 
-    /// <summary>Chooses the colour of the health bar. Escorted and guarded NPCs show it from the start.</summary>
+    /// <summary>Chooses the colour of the health bar. Some NPCs show it from the start.</summary>
     public void SetSlider()
     {
         if (obj == null)
@@ -171,7 +171,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         Bind(role, property, data => Show(part, IntOf(data, property) != GameConfigManager.GetIntVal(limit)));
     }
 
-    /// <summary>An earned title takes precedence over the rank.</summary>
+    /// <summary>An earned title is shown instead of the rank's name.</summary>
     private void ShowTitle(IGameSceneObject? data)
     {
         int rank = Math.Clamp(IntOf(data, ObjPropDefine.PropPeerageLevel), 0, Peerage.rankMaxCnt);

@@ -3,13 +3,13 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Health bars: at the top of the screen for players and strong opponents, above their heads for others.</summary>
+/// <summary>The health bars at the top of the screen and above heads.</summary>
 public sealed partial class PlayerHeadPanel
 {
     private BossStatusUI _boss = null!;
     private BossStatusUI _target = null!;
 
-    private const float MaxOfferDistance = 30;
+    private const float MaxNewBarDistance = 30;
 
     private enum BarPlace
     {
@@ -80,7 +80,7 @@ public sealed partial class PlayerHeadPanel
     };
 
     private static bool IsNear(CGameObject? cobj) =>
-        cobj != null && ObjectManager.mRole is { } role && MathUtils.Distance2DLessEqual(cobj.Position, role.Position, MaxOfferDistance);
+        cobj != null && ObjectManager.mRole is { } role && MathUtils.Distance2DLessEqual(cobj.Position, role.Position, MaxNewBarDistance);
 
     private static bool IsFriendly(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.Script switch
     {
