@@ -16,7 +16,7 @@ public sealed class ChallengeOffer : MainBlock
     private int _challengeCountDownTime;
 
     /// <param name="seconds">Seconds until the challenge counts as refused.</param>
-    /// <param name="killTime">Since when the two are enemies; 0 if they aren't.</param>
+    /// <param name="killTime">When the two enemies last had a quarrel; 0 if they aren't enemies.</param>
     public void OnChallengeClose(string name, int seconds, long killTime)
     {
         (_challengeName, _killTime) = (name, killTime);

@@ -73,7 +73,7 @@ public sealed class Challenges : RoleFeature
     }
 
     /// <summary>Shows a challenge, which the player can accept or refuse. During an activity it is refused at once.</summary>
-    /// <param name="killTime">Since when the two are enemies; 0 if they aren't.</param>
+    /// <param name="killTime">When the two enemies last had a quarrel; 0 if they aren't enemies.</param>
     /// <param name="when">By default, a challenge can wait. One that the player reopens appears at once.</param>
     public void OnReceiveChallenge(int milliseconds, string challenger, long killTime, Speech when = Speech.Award)
     {

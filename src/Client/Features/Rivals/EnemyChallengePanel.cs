@@ -75,7 +75,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
     /// <summary>Shows the challenge of another player.</summary>
-    /// <param name="killTime">Since when the two are enemies; 0 if they aren't.</param>
+    /// <param name="killTime">When the two enemies last had a quarrel; 0 if they aren't enemies.</param>
     public void ReveiveChallenge(int milliseconds, string name, long killTime)
     {
         (_challenger, _killTime, _deadline) = (name, killTime, World.Clock.RealTime + (milliseconds / 1000.0));

@@ -13,13 +13,12 @@ using static Orrin.Data.Protocol.MessageDefine.WantedC2SMsg;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// Bounties on players. The publisher pays the reward at once. A hunter has some hours to find and kill the target. Rewards without a
-/// successful hunter go back to the publisher. Travellers always have some bounties on one another on the board, and hunt the targets of
-/// players.
+/// Bounties: players pay at once for the death of another, and get the money back if no hunter succeeds. Travellers publish bounties on
+/// one another, too, and hunt the targets of players.
 /// </summary>
 internal sealed class Bounties : IFeature
 {
-    private const int TravellerOrders = 6;
+    private const int MinTravellerOrders = 6;
     private const int MaxOrdersPerPlayer = 3;
     private const int MaxHuntsPerPlayer = 3;
     private const int MaxListed = 50;
@@ -269,7 +268,7 @@ internal sealed class Bounties : IFeature
     private static Player[] HuntersOf(GameWorld world, Order order) =>
         [.. order.Hunts.Select(hunt => world.RoleOrDeleted(hunt.Hunter)).OfType<Player>()];
 
-    /// <summary>Ends expired orders and hunts, and updates all hunters and targets.</summary>
+    /// <summary>Ends what has expired, and checks whether players have met their targets or hunters.</summary>
     private static bool UpdateHunts(GameWorld world)
     {
         long now = world.UnixTime;
@@ -307,7 +306,7 @@ internal sealed class Bounties : IFeature
     }
 
     /// <summary>
-    /// Stops a travelling target when the hunter is close. When a fight begins, the hunter can call for help, and the target sees the
+    /// Stops a traveller who walks when the hunter is close. When a fight begins, the hunter can call for help, and the target sees the
     /// hunter's name.
     /// </summary>
     private static void UpdateFight(Player player)
@@ -352,9 +351,7 @@ internal sealed class Bounties : IFeature
             player.Set(ObjPropDefine.PropChaseName, TargetOf(player)?.Name ?? "");
     }
 
-    /// <summary>
-    /// Whether the player is in a duel, or owns a cart that is under attack. Clients then show that opponent instead of the target.
-    /// </summary>
+    /// <summary>Whether the player is in a duel, or owns a cart that is under attack. Such a fight takes precedence over a hunt.</summary>
     private static bool HasOtherOpponent(Player player) =>
         player.Duel is not null || (Escorts.Trip.Of(player) is { IsAttacked: true } trip && trip.Owner == player);
 
@@ -370,7 +367,7 @@ internal sealed class Bounties : IFeature
             CancelOrder(world, order);
         orders.RemoveAll(order => order.State != State.Open && world.RoleOrDeleted(order.Publisher) is not { Traveller: null });
         int missing =
-            TravellerOrders - orders.Count(order => order.State == State.Open && world.Role(order.Publisher)?.Traveller is not null);
+            MinTravellerOrders - orders.Count(order => order.State == State.Open && world.Role(order.Publisher)?.Traveller is not null);
         if (missing <= 0)
             return;
         Player[] roaming =
@@ -393,11 +390,10 @@ internal sealed class Bounties : IFeature
             Letters.Send(publisher, "letter_bounty_back", awards: $"CapitalSilver:{order.Reward}");
     }
 
-    /// <summary>After a while, a traveller accepts the order.</summary>
     private static void ScheduleTraveller(GameWorld world, Order order) =>
         world.At(world.Now.AddSeconds(Random.Shared.Next(40, 90)), () => SendTraveller(world, order));
 
-    /// <summary>Lets a traveller accept a player's order, go to the target and attack.</summary>
+    /// <summary>Sends a suitable traveller, if there is one, to hunt the target of a player's order.</summary>
     private static void SendTraveller(GameWorld world, Order order)
     {
         if (order.State != State.Open || world.Role(order.Target) is not { } wanted

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// A player challenges another role, wherever it is. If that role accepts, both fight in the ring. The victories of players appear on a
+/// A player challenges another role, near or far. If that role accepts, both fight in the ring. The victories of players appear on a
 /// stone, where players can praise them.
 /// </summary>
 internal sealed class Challenges : IFeature
@@ -136,13 +136,13 @@ internal sealed class Challenges : IFeature
             return;
         int seconds = ArenaRow(player.World).ChallengeAnswerTime;
         (call.Called, call.Ends) = (other, player.World.Now.AddSeconds(seconds + GraceSeconds));
-        long since = Math.Max(EnemySince(player, other), EnemySince(other, player));
+        long quarrelTime = Math.Max(LastQuarrelTime(player, other), LastQuarrelTime(other, player));
         Send(player, RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC);
-        Send(other, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, seconds * 1000, new WideStr(player.Name), since);
+        Send(other, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, seconds * 1000, new WideStr(player.Name), quarrelTime);
     }
 
-    /// <summary>Since when the other role has been the player's enemy; 0 if it isn't.</summary>
-    private static long EnemySince(Player player, Player other)
+    /// <summary>When the player last had a quarrel with an enemy, in Unix seconds; 0 if the other role isn't one.</summary>
+    private static long LastQuarrelTime(Player player, Player other)
     {
         Record enemies = player.Record(EnemyRecordID);
         return enemies.Find(EnemyNameColumn, other.Name) is >= 0 and var row ? enemies.Get<long>(row, EnemyTimeColumn) : 0;

@@ -18,7 +18,7 @@ internal sealed class Duels : IFeature
 
     /// <summary>An answer that is given at the last moment may take this long to arrive.</summary>
     private const int GraceSeconds = 5;
-    private const float MaxDistance = 30;
+    private const float MaxOpponentDistance = 30;
 
     /// <summary>The player's open request, and when it expires.</summary>
     private sealed class Question
@@ -70,7 +70,7 @@ internal sealed class Duels : IFeature
 
         Notices.Show(player, "friend_asked", other.Name);
 
-        // The previous request is still open.
+        // A request that is still open isn't sent again.
         Question question = player.State<Question>();
         if (question.Asked == other && player.World.Now <= question.Ends)
             return;
@@ -121,7 +121,7 @@ internal sealed class Duels : IFeature
     {
         int level = player.World.Constant("PVPOpenLevel");
         return player.Scene is { FightRule: FightRule.Open } && player.Scene == other.Scene
-            && player.Position.DistanceTo(other.Position) <= MaxDistance
+            && player.Position.DistanceTo(other.Position) <= MaxOpponentDistance
             && Opponents.IsFree(player) && Opponents.IsFree(other)
             && player.Level >= level && other.Level >= level && !Sides.AreInSameTeam(player, other);
     }
