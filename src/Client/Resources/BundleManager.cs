@@ -48,7 +48,6 @@ public static partial class BundleManager
 
     public static ResourceVersionListInfo? mResourceVersionList { get; private set; }
 
-    /// <summary>Whether the index lists any assets.</summary>
     public static bool HasIndex => s_assets.Count > 0;
 
     /// <summary>Reads the version list. It must be read before the asset load info.</summary>

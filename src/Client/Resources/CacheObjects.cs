@@ -24,14 +24,13 @@ public sealed class CacheInfo(string name, object asset)
 }
 
 /// <summary>
-/// Keeps loaded assets and counts the uses of most of them. <see cref="PopCache"/> ends a use, and so does <see
-/// cref="DestoryObject"/> for an instance. After the last use, the asset and its bundles are released. Pooled instances are in
-/// CacheObjects.Pools.cs.
+/// Keeps loaded assets and counts the uses of most of them. <see cref="PopCache"/> ends a use, and so does
+/// <see cref="DestoryObject"/> for an instance. After the last use, the asset is released and no longer keeps its bundles open. Pooled
+/// instances are in CacheObjects.Pools.cs.
 /// </summary>
 public static partial class CacheObjects
 {
-    /// <summary>The number of destroyed instances after which unused memory is released.</summary>
-    private const int DestroyMax = 450;
+    private const int MaxDestroyedBeforeRelease = 450;
 
     private static readonly Dictionary<string, CacheInfo> s_permanentAssets = [];
     private static readonly Dictionary<string, CacheInfo> s_assetsByName = [];
@@ -72,9 +71,7 @@ public static partial class CacheObjects
         s_permanentAssets.Add(strName, new CacheInfo(strName, o));
     }
 
-    /// <summary>
-    /// The entry of a loaded asset, or null. An asset that was destroyed is no longer loaded, unless it is kept for the whole run.
-    /// </summary>
+    /// <summary>The entry of a loaded asset, or null. The entry of a destroyed asset is removed, unless it is permanent.</summary>
     public static CacheInfo? GetObjectCacheInfo(string strName)
     {
         if (!s_assetsByName.TryGetValue(strName, out var info))
@@ -165,7 +162,7 @@ public static partial class CacheObjects
             return false;
         RemoveCache(go);
         Destroy(go);
-        if (++s_destroyedCount == DestroyMax)
+        if (++s_destroyedCount == MaxDestroyedBeforeRelease)
             ReleaseUnused();
         return true;
     }
