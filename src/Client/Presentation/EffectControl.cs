@@ -15,7 +15,7 @@ public static partial class EffectControl
     private const int MinFlightSeconds = 1;
     private const float FlightSecondsPerMetre = 0.125f;
 
-    private static readonly Dictionary<Node, EffectInfo> s_dictCastEffects = [];
+    private static readonly Dictionary<Node, EffectInfo> s_playingEffects = [];
 
     /// <summary>
     /// The total weight of all playing effects. An effect that is over counts nothing, even if its owner hasn't returned it yet.
@@ -25,7 +25,7 @@ public static partial class EffectControl
         get
         {
             int weight = 0;
-            foreach (var (effect, row) in s_dictCastEffects)
+            foreach (var (effect, row) in s_playingEffects)
                 if (effect != null && !HasPlayed(effect))
                     weight += row.iWeight;
             return weight;
@@ -64,7 +64,7 @@ public static partial class EffectControl
         return true;
     }
 
-    /// <summary>Plays an effect below a node.</summary>
+    /// <summary>Plays an effect as the child of a node.</summary>
     public static void PlayEffect(string effectName, Node? trf, Action<Node>? callBack) => Load(effectName, ignore: true, (effect, _) =>
     {
         if (trf == null)
@@ -164,7 +164,7 @@ public static partial class EffectControl
 
     /// <summary>The first effect of that name that plays now, or null.</summary>
     public static Node? GetEffectObj(string effectName) =>
-        s_dictCastEffects.FirstOrDefault(effect => effect.Value.strName == effectName && effect.Key != null).Key;
+        s_playingEffects.FirstOrDefault(effect => effect.Value.strName == effectName && effect.Key != null).Key;
 
     /// <summary>Whether the object's effects ignore the budget.</summary>
     public static bool bIgnore(CGameObject? cobj) => cobj is not null && (cobj == ObjectManager.mRole || CNpcObject.bReviveNpc(cobj)
@@ -174,7 +174,7 @@ public static partial class EffectControl
     /// <summary>Returns a playing effect to its pool and removes it from its object. Other nodes are ignored.</summary>
     public static void DestroyEffect(Node? node)
     {
-        if (node == null || !s_dictCastEffects.Remove(node, out var row))
+        if (node == null || !s_playingEffects.Remove(node, out var row))
             return;
         EffectLoader.CollectObject(row.strEffectPath, node);
         RemoveFromOwner(node);
@@ -227,9 +227,9 @@ public static partial class EffectControl
 
     private static Node Begin(Node effect, EffectInfo row)
     {
-        foreach (var known in s_dictCastEffects.Keys)
+        foreach (var known in s_playingEffects.Keys)
             if (known == null)
-                s_dictCastEffects.Remove(known!);
+                s_playingEffects.Remove(known!);
         // An effect from the pool may still have the timer, the target and the scale of its last use.
         if (effect.GetComponent<DestroyForTime>() is { } timed)
             timed.Enabled = false;
@@ -238,7 +238,7 @@ public static partial class EffectControl
         effect.GetOrAddComponent<OneShot>().EndsByItself = false;
         effect.LocalScale = new(row.fScale);
         effect.Active = true;
-        s_dictCastEffects[effect] = row;
+        s_playingEffects[effect] = row;
         return effect;
     }
 

@@ -36,7 +36,7 @@ public static partial class EffectLoader
             loadComplete(PoolManagerUtils.PopPrefab(strEffectUrl));
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
 
-    /// <summary>Resets an effect and returns it to its pool.</summary>
+    /// <summary>Resets an effect and returns it to its pool, or destroys it if there is none.</summary>
     public static void CollectObject(string strEffectUrl, Node oEffect)
     {
         if (PoolManagerUtils.HasPool(strEffectUrl))
@@ -64,7 +64,7 @@ public static partial class EffectLoader
         ListPool<Component>.Recycle(parts);
     }
 
-    /// <summary>Empties the pools.</summary>
+    /// <summary>Destroys the pools.</summary>
     public static void Clear()
     {
         foreach (string path in s_poolKey)

@@ -24,7 +24,7 @@ public class FrameMovie : Component
 
     public int FrameCount => m_materials.Count;
 
-    /// <summary>Shows a frame and continues from there.</summary>
+    /// <summary>Shows a frame. If the movie runs, it continues from there.</summary>
     public void Play(int iFrame)
     {
         if (FrameCount == 0)

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Leaves after-images behind a fast body. The number of after-images of all bodies is limited.</summary>
+/// <summary>Leaves after-images of a body. The number of after-images of all bodies is limited.</summary>
 public sealed class ModelBlurEffect : Component
 {
     private const float IntervalSeconds = 0.06f;
@@ -44,7 +44,7 @@ public sealed class ModelBlurEffect : Component
         s_afterImageList = null;
     }
 
-    /// <summary>Fades the after-images. Called in every frame.</summary>
+    /// <summary>Fades the after-images.</summary>
     public static void MineUpdate()
     {
         if (s_afterImageList is not { Count: > 0 } images)

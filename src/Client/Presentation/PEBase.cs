@@ -9,7 +9,7 @@ public abstract class PEBase : ImageEffect
 
     private bool _usesDepth;
 
-    /// <summary>What the scene has set, by name.</summary>
+    /// <summary>The scene's values for the effect, by name.</summary>
     public VarParamData varData { get; } = new();
 
     /// <summary>False once the effect has found that the graphics card can't run it.</summary>
@@ -38,9 +38,7 @@ public abstract class PEBase : ImageEffect
             value.Save(varData);
     }
 
-    /// <summary>
-    /// Returns the given material if it has this shader, else a new one. Without the shader the effect switches itself off.
-    /// </summary>
+    /// <summary>Returns the given material if it has this shader, else a new one. An unusable shader switches the effect off.</summary>
     public Material? CheckShaderAndCreateMaterial(Shader? s, Material? m2Create)
     {
         if (s == null)
