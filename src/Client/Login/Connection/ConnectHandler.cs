@@ -10,14 +10,13 @@ namespace Orrin.Client.Login;
 
 /// <summary>
 /// Manages the connections to servers: the request to the list server, and the connection to the game server or, for battles between
-/// servers, to a fight server. Only one attempt runs at a time, and each has a timeout. This file starts and ends connections; their events
-/// are handled in ConnectHandler.Events.cs.
+/// servers, to a fight server. Only one attempt runs at a time, and each has a timeout. ConnectHandler.Events.cs handles lost connections.
 /// </summary>
 public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNetCallee
 {
     private const string ListRequest = "svrlist 4";
     private const int ListRetries = 3;
-    private const int MaxRecvMsgSize = 4096;
+    private const int ExpectedMessageBytes = 4096;
     private const int SendBlockSize = 128;
     private const int ReceiveBlockSize = 1024;
     private const long SlowAttemptTicks = 201 * TimeSpan.TicksPerMillisecond;
@@ -48,7 +47,6 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     public EmConnectState State => _eConnectState;
 
-    /// <summary>The type of the current or last server.</summary>
     public ServerType CurrentServer => _eCurrentSrvType;
 
     /// <summary>There is no connection, and none is being made.</summary>
@@ -279,7 +277,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     {
         net.SetCallee(callee);
         var game = (GameCore)GetAppGame().GetCore();
-        net.SetProcesser(new NetDataProcesser(MaxRecvMsgSize, _msgFactory) { Dispatcher = game, NetID = id });
+        net.SetProcesser(new NetDataProcesser(ExpectedMessageBytes, _msgFactory) { Dispatcher = game, NetID = id });
     }
 
     /// <summary>Ends the game with a message and returns to the login, or from a fight server to the player's own server.</summary>

@@ -37,7 +37,7 @@ public sealed class ListServer
         }
     }
 
-    /// <summary>Starts a request. False without a callback.</summary>
+    /// <summary>Starts a request; false if it can't.</summary>
     /// <param name="nRetry">How often it connects again when the connection fails.</param>
     public bool Request(int nReqId, string strListIP, int nPort, string strRequest, int nRetry)
     {

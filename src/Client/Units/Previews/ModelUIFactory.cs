@@ -29,7 +29,7 @@ public static partial class ModelUIFactory
 {
     private const int ModelMask = GameLayer.Mask_UIModel | GameLayer.Mask_AmbienceSphere | GameLayer.Mask_Effect;
 
-    /// <summary>The lowest model height in the picture of an enemy.</summary>
+    /// <summary>Smaller enemies are enlarged to this height, in metres.</summary>
     private const float MinPictureHeight = 1.9f;
 
     private static readonly Vector3 s_loginScale = new(1.5f);

@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The look of a model outside the scene's objects.</summary>
+/// <summary>The look of a model in a window.</summary>
 public sealed class RoleModel
 {
     public string? name;
@@ -23,7 +23,7 @@ public sealed class RoleModel
     public string markId = "";
     public int markLevel;
 
-    /// <summary>The player's set of enhanced equipment. The model doesn't show it.</summary>
+    /// <summary>The player's set of strengthened equipment. The model doesn't show it.</summary>
     public int StrenSuitPkg;
 
     /// <summary>The folder of the model.</summary>

@@ -171,7 +171,7 @@ public sealed partial class CityWars
         Send(player, isPlunder
             ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST
             : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST,
-            [1, id, .. CityAt(player.World, id).Wars.Where(war => war.IsPlunder == isPlunder).Take(HistoryLength).SelectMany(war =>
+            [1, id, .. CityAt(player.World, id).Wars.Where(war => war.IsPlunder == isPlunder).Take(WarsPerHistory).SelectMany(war =>
             {
                 object[] summary = [war.Time, new WideStr(war.Attacker), new WideStr(war.Defender), war.Result];
                 string treasures = war.Treasures > 0 ? $"item_type:{(int)TreasureOf(row)},item_count:{war.Treasures}" : "";

@@ -37,7 +37,7 @@ public sealed partial class CityWars : IFeature
     private const int MaxCities = 2;
     private const int DailyIncome = 5000;
     private const int PlunderDivisor = 10;
-    private const int HistoryLength = 5;
+    private const int WarsPerHistory = 5;
 
     /// <summary>How many guilds of travellers bid without a request.</summary>
     private const int BidderCount = 4;
@@ -112,7 +112,7 @@ public sealed partial class CityWars : IFeature
                         () => BidForTravellers(world, TravellerBidders(world).ElementAtOrDefault(index)));
                 OnItsDays(hours.Closes, () => CloseAuctions(world));
 
-                // The server may have been off until now.
+                // Players couldn't defend their cities if the server was off at this hour.
                 foreach (var cities in world.Tables.Get<PlunderRegionBoundData>().GetAll()
                     .GroupBy(row => calendar.BeginOf(kind, row.Nation), static row => row.ID))
                     OnItsDays(cities.Key, () => ProtectCities(world, [.. cities]));
@@ -426,7 +426,7 @@ public sealed partial class CityWars : IFeature
             TellEnd(owner, isTaken ? "guild_war_lost" : "guild_war_won");
         }
         city.Wars.Insert(0, war);
-        if (city.Wars.Count > HistoryLength * 2)
+        if (city.Wars.Count > WarsPerHistory * 2)
             city.Wars.RemoveAt(city.Wars.Count - 1);
         foreach (Player player in world.Players)
             TellTowns(player);

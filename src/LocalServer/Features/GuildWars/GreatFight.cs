@@ -20,7 +20,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
 {
     private const string OtherServerGuild = "Iron Crane";
     private const int SoldiersPerSide = 10;
-    private const int PointsPerTower = 20;
+    private const int PointsPerBuilding = 20;
     private const int MaxAuras = 4;
     private const int TowerHealthPerLevel = 1600;
     private const int HallHealthPerLevel = 4000;
@@ -177,11 +177,11 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
 
     protected override void OnBuildingLost(Building building, BattleScore? attacker)
     {
-        attacker?.Points += PointsPerTower;
+        attacker?.Points += PointsPerBuilding;
         if (attacker is not null)
         {
             TellDefeat(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, attacker.Player, _buildings[building].Camp, _buildings[building].NpcID);
-            Send(attacker.Player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, PointsPerTower);
+            Send(attacker.Player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, PointsPerBuilding);
         }
         foreach (Player player in Scene.Players)
             TellBuildings(player);
