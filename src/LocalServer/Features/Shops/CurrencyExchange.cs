@@ -3,7 +3,6 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.Features.Shops;
 
-/// <summary>Exchanges one currency for another.</summary>
 internal sealed class CurrencyExchange : IFeature
 {
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, (player, request) =>

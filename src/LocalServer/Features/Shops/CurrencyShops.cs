@@ -7,8 +7,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The shops that sell for currencies earned in the game. Each player sees a selection of their goods. It is drawn again at certain hours,
-/// and when the player asks for it. Clients identify goods by their row, so that a player can only buy what was shown.
+/// The shops that sell for currencies earned in the game. They offer each player some goods, which are drawn again at certain hours, and
+/// when the player asks for it.
 /// </summary>
 public sealed class CurrencyShops : IFeature
 {

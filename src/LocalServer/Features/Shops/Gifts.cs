@@ -16,7 +16,7 @@ internal sealed class Gifts : IFeature
     private const int DaysUntilRefund = 3;
     private const int RefundDivisor = 10;
     private const int TakeRefundMessage = 5;
-    private const int ForNewPayments = 2;
+    private const int NewPaymentRefundKind = 2;
 
     private const int DeathsForPotions = 3;
     private const int PotionPrice = 30;
@@ -35,7 +35,7 @@ internal sealed class Gifts : IFeature
         /// <summary>The gold to be paid back; 0 if there is none or it has been paid.</summary>
         public int Gold { get; set; }
         public int Day { get; set; }
-        public int Kind { get; set; } = ForNewPayments;
+        public int Kind { get; set; } = NewPaymentRefundKind;
     }
 
     private sealed class Comfort
@@ -111,7 +111,7 @@ internal sealed class Gifts : IFeature
             {
                 Refund refund = player.Notes<Refund>();
                 (refund.Gold, refund.Day, refund.Kind) = (ParseNumber(words[0]), 0,
-                    words.Length > 1 ? ParseNumber(words[1]) : ForNewPayments);
+                    words.Length > 1 ? ParseNumber(words[1]) : NewPaymentRefundKind);
                 SendRefund(player);
                 return $"{player.Name} is offered {refund.Gold} gold.";
             });
