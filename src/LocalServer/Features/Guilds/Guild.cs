@@ -10,8 +10,8 @@ namespace Orrin.LocalServer.Features.Guilds;
 public sealed class Guild
 {
     private const int MaxLogEntries = 256;
-    private const int BaseCapacity = 20;
-    private const int CapacityPerLevel = 5;
+    private const int BaseMemberCapacity = 20;
+    private const int MemberCapacityPerLevel = 5;
 
     public string Name { get; set; } = "";
     public string ShortName { get; set; } = "";
@@ -91,7 +91,7 @@ public sealed class Guild
     /// <summary>The level of the guild is that of its hall.</summary>
     public int Level => LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING);
 
-    public int Capacity => BaseCapacity + (CapacityPerLevel * LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_XIANG_FANG));
+    public int Capacity => BaseMemberCapacity + (MemberCapacityPerLevel * LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_XIANG_FANG));
 
     public int Size => Members.Count + (Strangers?.Number ?? 0);
 
