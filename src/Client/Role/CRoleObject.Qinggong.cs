@@ -63,7 +63,7 @@ public partial class CRoleObject
 
     public bool Sprint => _isSprinting;
 
-    /// <summary>Whether the role leaps, glides or falls. A sprint doesn't count, since it is on the ground.</summary>
+    /// <summary>Whether the role is in a leap, up to its landing. Sprints and plunging attacks don't count.</summary>
     public bool IsInAir => LeapControl is { } leapControl && leapControl.CheckQingGonging() && !leapControl.CheckQinggongSprint();
 
     private YMoveControl? LeapControl => mDynamicUnit?.yMoveControl;
@@ -279,7 +279,6 @@ public partial class CRoleObject
         ReportStop();
     }
 
-    /// <summary>Called when a plunging attack has reached the ground.</summary>
     private void EndAttackDown(params object?[] args)
     {
         if (args is not [QinggongCallbackType.AttackDownEndCallbcak, Vector3 position, ..])

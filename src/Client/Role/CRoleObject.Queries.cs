@@ -13,7 +13,7 @@ public partial class CRoleObject
 
     public string GuildName => mstrGuildName;
 
-    /// <summary>Whether the role belongs to a guild founded by players, not to that of its nation.</summary>
+    /// <summary>Whether the role belongs to a guild other than that of its nation.</summary>
     public bool IsJionGuild() => GuildLife.IsJoinGuild(Nation, GuildName);
 
     /// <summary>The age of the role in days, beginning with 1.</summary>
