@@ -3,9 +3,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>
-/// Updates what depends on the rows of quests: the marks above NPCs, the glow of objects to gather, and the NPC to steal from.
-/// </summary>
+/// <summary>Updates what depends on the rows of quests, such as the marks above NPCs and the glow of objects to gather.</summary>
 public sealed partial class QuestLog
 {
     /// <param name="npcID">Empty for none.</param>

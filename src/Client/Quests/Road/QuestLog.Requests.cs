@@ -10,7 +10,7 @@ public sealed partial class QuestLog
 {
     private const float TransferSeconds = 2;
     private const string DelayerClearsSubmitTaskID = nameof(DelayerClearsSubmitTaskID);
-    private const double AnswerSeconds = 3;
+    private const double AnswerTimeoutSeconds = 3;
 
     private static int s_submitTaskID;
 
@@ -35,7 +35,7 @@ public sealed partial class QuestLog
 
     public static void OnLogicChapterEnd(int taskId) => SendQuest(CLIENT_QUEST_SUB_CHAPTER_END, taskId);
 
-    /// <summary>Moves the role to the quest's phase of the story.</summary>
+    /// <summary>Asks the server to move the role to the quest's phase of the story.</summary>
     public static void OnLogicSwitchGroup(int taskId) => SendQuest(CLIENT_QUEST_SUB_SWITCH_GROUP, taskId);
 
     public static void OnLogicSwitchScene(int taskId) => SendQuest(CLIENT_QUEST_SUB_SWITCH_SCENE, taskId);
@@ -105,7 +105,7 @@ public sealed partial class QuestLog
     {
         s_submitTaskID = taskID;
         TimerManager.Destroy(DelayerClearsSubmitTaskID);
-        TimerManager.AddDelayTimer(DelayerClearsSubmitTaskID, AnswerSeconds, static _ => s_submitTaskID = 0);
+        TimerManager.AddDelayTimer(DelayerClearsSubmitTaskID, AnswerTimeoutSeconds, static _ => s_submitTaskID = 0);
     }
 
     /// <summary>Called when the server has answered.</summary>

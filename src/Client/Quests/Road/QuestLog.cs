@@ -56,7 +56,7 @@ public sealed partial class QuestLog : RoleFeature
     public override void OnLeave() => s_submitTaskID = 0;
 
     /// <summary>
-    /// Points the role's arrow at the target of the main quest, or at the NPC with the next main quest, if that is in this scene.
+    /// Points the role's arrow at the target of the main quest or, without one, at an NPC who offers a quest, if that is in this scene.
     /// </summary>
     public void ShowTaskArrow()
     {
