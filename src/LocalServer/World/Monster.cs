@@ -21,11 +21,11 @@ public sealed class MonsterRow : ITemplate<string>
 
     public int Copper { get; set; }
 
-    /// <summary>The items that it may drop, each with its number and chance.</summary>
     public Loot[] Loot { get; set; } = [];
 
     /// <summary>
-    /// Rows of <see cref="SkillRules"/>, the common skill first and the strongest last. A monster without skills never attacks.
+    /// Rows of <see cref="SkillRules"/>, the common skill first and the strongest last; with <see cref="HasRhythm"/>, in the order in which
+    /// it uses them. A monster without skills never attacks.
     /// </summary>
     [KeyOf(typeof(SkillRules))] public string[] Skills { get; set; } = [];
 
@@ -37,11 +37,11 @@ public sealed class MonsterRow : ITemplate<string>
     /// </summary>
     public float Fury { get; set; } = 1;
 
-    /// <summary>Within this many metres it attacks players and escorted NPCs by itself.</summary>
+    /// <summary>How far it sees enemies, in metres.</summary>
     public float Sight { get; set; } = 8;
 
     /// <summary>
-    /// On patrol, it only sees enemies within this angle in front of it, in degrees. Where it stands guard, it looks around.
+    /// The whole angle in front of it in which it sees enemies, in degrees. A monster without a path sees them on all sides.
     /// </summary>
     public float SightAngle { get; set; } = 360;
 
@@ -49,7 +49,7 @@ public sealed class MonsterRow : ITemplate<string>
     public float Leash { get; set; } = 25;
 
     /// <summary>
-    /// The number of a quest. The monster doesn't attack players who have reached the goal of this quest, unless they attack it.
+    /// The number of a quest. In the scene of this quest, the monster starts no fight with players who have reached the quest's goal.
     /// </summary>
     public int Spares { get; set; }
 
@@ -69,8 +69,8 @@ public sealed class MonsterRow : ITemplate<string>
 public sealed class Loot
 {
     /// <summary>
-    /// The id of an item. Or a slot such as "Weapon" or "Cloth", or "Piece" for any slot: then it is the best equipment for this slot that
-    /// a monster of this level drops and the player can wear.
+    /// The id of an item. Or a slot such as "Weapon", or "Piece" for any slot: then the player gets equipment for this slot that suits the
+    /// levels of player and monster.
     /// </summary>
     public string Item { get; set; } = "";
 
@@ -88,7 +88,7 @@ public sealed class Monsters : TemplateDict<string, MonsterRow>;
 /// <summary>A fighter with a row in <see cref="Monsters"/>.</summary>
 public sealed class Monster : Fighter
 {
-    /// <summary>The level that the monster has in its table.</summary>
+    /// <summary>The level in the game's table of NPCs.</summary>
     private readonly int _tableLevel;
 
     private int _healthFactor = 1;
@@ -113,8 +113,8 @@ public sealed class Monster : Fighter
     public override CombatStats Stats => StatsAt(Level);
 
     /// <summary>
-    /// Returns its level against a player of the given level, so that it can hit weaker players less hard. Null if it has the same level
-    /// against all.
+    /// Returns the highest level with which it attacks a player of the given level, so that it hits weaker players less hard. Null if it
+    /// attacks all with its own level.
     /// </summary>
     internal Func<int, int>? LevelAgainst { get; set; }
 
@@ -124,8 +124,8 @@ public sealed class Monster : Fighter
     internal int SlowPercent { get; set; }
 
     /// <summary>
-    /// Whether it stays damaged when it returns home. Monsters that many players fight together do, so that they don't heal at once when
-    /// the last attacker is defeated for a moment.
+    /// Whether it stays damaged when it returns home. Monsters with multiplied health do, so that they don't heal at once when the last
+    /// attacker is defeated for a moment.
     /// </summary>
     internal bool KeepsDamage => _healthFactor > 1;
 

@@ -5,15 +5,13 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>
-/// Steers a monster: it walks around, attacks enemies in sight, returns home when it has come too far, and disappears after its death.
-/// </summary>
+/// <summary>Steers a monster: its walks and fights, and its removal after its death.</summary>
 internal sealed class MonsterController
 {
     /// <summary>The speed of a monster that waits for its turn to attack, in metres per second.</summary>
     private const float WaitingSpeed = 1.8f;
 
-    /// <summary>On its way home, a monster ignores attackers until it is this near its home.</summary>
+    /// <summary>On its way home, a monster ignores attackers until it is this near its home, in metres.</summary>
     private const float HomeRadius = 18;
 
     private static readonly TimeSpan s_thinkInterval = TimeSpan.FromSeconds(0.35);
@@ -109,7 +107,6 @@ internal sealed class MonsterController
         return _inhabitant.Route.Length == 1 || MathF.Abs(angle) * 360 / MathF.Tau <= _monster.Row.SightAngle / 2;
     }
 
-    /// <summary>Called when the target is lost. Attacks the next enemy in sight, or gives up.</summary>
     private void ChangeTarget()
     {
         if (_monster.Position.DistanceTo(Home) <= _monster.Row.Leash && FindTarget() is { } next)
@@ -118,7 +115,6 @@ internal sealed class MonsterController
             GiveUp();
     }
 
-    /// <summary>Gives up and returns home. Most monsters heal completely.</summary>
     private void GiveUp()
     {
         _target = null;

@@ -8,8 +8,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Data that features save about a role or about the world. Each feature has classes of its own for it, and each class is saved separately.
-/// In older data, a property that was added later has the value of a new object. Data of classes that no longer exist is kept unchanged.
+/// Data that features save about a role or about the world: one object of each class. In older data, a property that was added later has
+/// the value of a new object. Data of classes that no longer exist is kept unchanged.
 /// </summary>
 public sealed class Notes
 {
@@ -19,7 +19,7 @@ public sealed class Notes
     // Data stays in its saved form until it is first read.
     private readonly Dictionary<string, object> _pages = [];
 
-    /// <summary>Whether data was handed out for writing since the last save.</summary>
+    /// <summary>Set when data is handed out for writing.</summary>
     internal bool WasOpened { get; set; }
 
     /// <summary>
@@ -44,8 +44,7 @@ public sealed class Notes
     }
 
     /// <summary>
-    /// The name under which data is saved. If a class is renamed, players lose its data, unless <see cref="SavedAsAttribute"/> has the old
-    /// name.
+    /// The name under which data is saved. A renamed class only finds its data if <see cref="SavedAsAttribute"/> has the old name.
     /// </summary>
     public static string NameOf(Type page) =>
         page.DeclaringType is { } feature ? $"{SavedNameOf(feature)}.{SavedNameOf(page)}" : SavedNameOf(page);
@@ -62,7 +61,7 @@ public sealed class Notes
 
     private static string SavedNameOf(Type type) => type.GetCustomAttribute<SavedAsAttribute>()?.Name ?? type.Name;
 
-    /// <summary>Lets lists without a setter be filled. Other properties without a setter aren't saved.</summary>
+    /// <summary>Lets collections without a setter be filled. Other properties without a setter aren't saved.</summary>
     private static void FillLists(JsonTypeInfo type)
     {
         foreach (JsonPropertyInfo property in type.Properties.Where(static property => property.Set is null).ToArray())
