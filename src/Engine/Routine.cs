@@ -1,6 +1,6 @@
 namespace Orrin.Engine;
 
-/// <summary>A method that runs over several frames. Another routine may wait for its end.</summary>
+/// <summary>A method that can run over several frames. Another routine may wait for its end.</summary>
 public sealed class Routine : Wait
 {
     private readonly Component _owner;

@@ -25,10 +25,7 @@ internal sealed class StepBlend
 
     public void EndStep() => _inStep = false;
 
-    /// <summary>
-    /// Called before a pose is set. In a step, the old pose is stored for blending. At any other time, the new pose ends the blending of
-    /// this node.
-    /// </summary>
+    /// <summary>In a step, stores the pose from before it for blending. At any other time, ends the blending of this node.</summary>
     public void BeforeWrite(Node node)
     {
         if (_inStep)

@@ -47,7 +47,7 @@ public sealed class World
         At(FrameStage.End, () => Sound.Advance(Clock.RealFrameTime));
     }
 
-    /// <summary>The world that was made last. New nodes join it.</summary>
+    /// <summary>The world that was made last. New nodes join it, but a copy joins the world of its original.</summary>
     [NotNull]
     public static World? Current => s_current ?? throw new InvalidOperationException("No world has been made yet.");
 

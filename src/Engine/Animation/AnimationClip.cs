@@ -25,7 +25,7 @@ public sealed class AnimationClip : Asset
     public List<ClipEvent> Events { get; set; } = [];
 }
 
-/// <summary>The poses of one node. An empty list leaves that part of the pose alone; a single entry applies to the whole clip.</summary>
+/// <summary>The poses of one node. An empty list doesn't animate that part of the pose; a single entry applies to the whole clip.</summary>
 public sealed class ClipTrack
 {
     /// <summary>Name of a node anywhere below the animated one; empty for the animated node itself.</summary>

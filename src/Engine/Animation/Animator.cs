@@ -5,7 +5,7 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Engine.Animation;
 
 /// <summary>
-/// Animates the nodes below it by the states of a controller. States and parameters are addressed by the hash of their name.
+/// Animates its node and those below by the states of a controller. States and parameters are addressed by the hash of their name.
 /// </summary>
 public sealed class Animator : Component, IAnimated
 {
@@ -43,7 +43,7 @@ public sealed class Animator : Component, IAnimated
     /// <summary>Increases with each change of a parameter.</summary>
     internal int ParameterVersion { get; private set; }
 
-    /// <summary>Whether it has a controller and has been active.</summary>
+    /// <summary>Whether the controller has started.</summary>
     public bool IsInitialized { get; private set; }
 
     /// <summary>The hash under which parameters and states are known; never 0.</summary>
@@ -93,7 +93,7 @@ public sealed class Animator : Component, IAnimated
 
     public void ResetTrigger(int hash) => SetFloat(hash, 0);
 
-    /// <summary>Resets all triggers and bools.</summary>
+    /// <summary>Sets all triggers and bools to false.</summary>
     public void ResetSwitches()
     {
         foreach (var parameter in Controller.OrNull()?.Parameters ?? [])
@@ -110,7 +110,6 @@ public sealed class Animator : Component, IAnimated
             _replacements[name] = clip;
     }
 
-    /// <summary>Whether the state can be played on the layer.</summary>
     public bool HasState(int state, int layer = 0) => layer < _layers.Count && _layers[layer].Find(state) != null;
 
     /// <summary>Jumps to a state, at a fraction of its clip.</summary>

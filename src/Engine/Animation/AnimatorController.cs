@@ -38,7 +38,6 @@ public sealed class AnimatorLayer
 {
     public List<AnimatorState> States { get; set; } = [];
 
-    /// <summary>Transitions from whatever state is current.</summary>
     public List<AnimatorTransition> FromAny { get; set; } = [];
 
     /// <summary>The nodes that the layer moves, with everything below them. Empty stands for all.</summary>
