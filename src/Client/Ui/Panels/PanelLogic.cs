@@ -7,9 +7,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Base class of all windows. The class, its layout and its row in <see cref="PanelTable"/> have the same name. <see cref="UIManager"/>
-/// makes, opens and closes windows. Derived classes override the hooks, whose names begin with On. An exception in a hook is logged, and
-/// the window goes on.
+/// Base class of all windows. The class, its layout and its row in <see cref="PanelTable"/>, if any, have the same name.
+/// <see cref="UIManager"/> makes, opens and closes windows. Derived classes override the hooks, whose names begin with On. An exception in
+/// a hook is logged, and the window goes on.
 /// </summary>
 public abstract class PanelLogic : UIBase
 {
@@ -19,7 +19,7 @@ public abstract class PanelLogic : UIBase
     /// </summary>
     private protected const double ReactionSeconds = 0.3;
 
-    /// <summary>After this many seconds, the player is expected to stay in a window for long.</summary>
+    /// <summary>What has been open for this many seconds may stay open for long.</summary>
     private protected const double LongStaySeconds = 10;
 
     private int _uiFlag = 1;
@@ -27,7 +27,7 @@ public abstract class PanelLogic : UIBase
 
     public string panelName { get; private set; } = "";
 
-    /// <summary>Whether the window is destroyed when it closes. Otherwise it is hidden and used again.</summary>
+    /// <summary>Whether <see cref="UIManager.HidePanel(PanelLogic)"/> destroys the window. Otherwise it calls <see cref="Hide"/>.</summary>
     [NotStored]
     public bool bDestoryOnHide { get; private set; }
 
@@ -46,21 +46,24 @@ public abstract class PanelLogic : UIBase
 
     internal bool isShowing { get; set; }
 
-    /// <summary>Whether <see cref="Hide"/> has closed the window, and it is still there.</summary>
+    /// <summary>Whether <see cref="Hide"/> has closed the window, and it hasn't opened again.</summary>
     internal bool IsKeptHidden { get; private set; }
 
-    /// <summary>Whether it stays when the game closes or hides the others, for example because the player must answer it.</summary>
+    /// <summary>
+    /// Whether cutscenes, dialogues, the guide and <see cref="UIManager.HideAllPanelAboveNormal"/> leave the window as it is, for
+    /// example because the player must answer it.
+    /// </summary>
     internal virtual bool MustStay => false;
 
-    /// <summary>Whether the window covers the world while it is open.</summary>
+    /// <summary>Whether the window may count as covering the world while it is open.</summary>
     internal virtual bool CoversWorld => UIFlag > 0;
 
-    /// <summary>Whether the player may be waiting for other players in this window. Then their questions are shown above it.</summary>
+    /// <summary>Whether the player may be waiting for other players in this window. Their questions may then be shown above it.</summary>
     internal virtual bool AwaitsOtherPlayers => false;
 
     /// <summary>
-    /// Whether the window, on a layer up to <see cref="UILayer.Top"/>, has been open for a while. The player may stay in it for long, so
-    /// questions of other players are shown above it.
+    /// Whether this open window, on a layer up to <see cref="UILayer.Top"/>, opened a while ago. The player may stay in it for long, so
+    /// questions of other players may be shown above it.
     /// </summary>
     internal bool IsOpenForLong => Layer <= UILayer.Top && World.Clock.RealTime >= _openTime + LongStaySeconds;
 
@@ -125,8 +128,8 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>
-    /// Makes the call of the code that opened the window. Windows with an <see cref="OpenWithAttribute"/> need one, but a name from a table
-    /// can open them without it.
+    /// Makes the call that was passed to open the window. A window with an <see cref="OpenWithAttribute"/> needs one, which the compiler
+    /// can't check if the window's name comes from a table.
     /// </summary>
     private void RunCall(object?[] showParams)
     {
@@ -136,7 +139,7 @@ public abstract class PanelLogic : UIBase
             Faults.Report($"window {panelName} was opened without anything to show");
     }
 
-    /// <summary>Hides the window and keeps it for the next time.</summary>
+    /// <summary>Closes the window without destroying it.</summary>
     public virtual void Hide()
     {
         if (!isShowing)
@@ -168,7 +171,7 @@ public abstract class PanelLogic : UIBase
     /// <summary>Closes the window.</summary>
     public void HideSelf() => UIManager.HidePanel(this);
 
-    /// <summary>Hides a window that always stays loaded. <see cref="UIManager"/> shows it again.</summary>
+    /// <summary>Hides a window that stays loaded. <see cref="OnHide"/> isn't called.</summary>
     protected void HideAndStayLoaded()
     {
         isShowing = false;
@@ -187,7 +190,7 @@ public abstract class PanelLogic : UIBase
     protected virtual void OnOpen(params object?[] showParams) { }
 
     /// <summary>
-    /// Called after <see cref="OnOpen"/>, and again for each new role while the window is open. Listen to the role's data here.
+    /// Called after <see cref="OnOpen"/> if there is a role, and for each new role while the window is open. Listen to its data here.
     /// </summary>
     protected virtual void OnRole(CRoleObject role) { }
 
@@ -204,12 +207,12 @@ public abstract class PanelLogic : UIBase
     protected virtual void OnHide() { }
 
     /// <summary>
-    /// Called before the window is destroyed, except by <see cref="UIManager.DestroyPanel{T}"/>. <paramref name="forceClose"/> is true if
-    /// all windows are cleared away, or if the window was only kept hidden.
+    /// Called before the window is destroyed, except by <see cref="UIManager.DestroyPanel{T}"/>. <paramref name="forceClose"/> is false if
+    /// <see cref="UIManager.HidePanel(PanelLogic)"/> destroys it.
     /// </summary>
     protected virtual void OnClose(bool forceClose) { }
 
-    /// <summary>Closes the window. Some windows bind their close buttons to this.</summary>
+    /// <summary>Some windows bind their close buttons to this. By default, it closes the window.</summary>
     protected internal virtual void OnClickClose() => HideSelf();
 
     /// <summary>Plays the animation with which a box appears.</summary>
@@ -223,9 +226,9 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>
-    /// The button for Enter. By default the only primary button of the uppermost box, unless it is marked with <see cref="ByHand"/>, or the
-    /// window has opened without the player's request: the player might just be pressing Enter for the chat. Null leaves the key to the
-    /// pages and then to other windows.
+    /// The button for Enter. By default the one that <see cref="FindPrimaryButton"/> finds in the uppermost box, but none if the window has
+    /// opened without the player's request: the player might just be pressing Enter for the chat. Null leaves the key to the pages and then
+    /// to other windows.
     /// </summary>
     protected virtual Button? FindEnterButton() => !Interruptions.IsSpeaking(this) && FindBox().OrNull() is { } box
         ? FindPrimaryButton(box) : null;
@@ -245,7 +248,7 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>
-    /// The button for the key "Yes". It accepts offers that show while the player goes on playing, when Enter opens the chat.
+    /// The button for the key "Yes", which accepts an offer while the player goes on playing. Enter is for the chat then.
     /// </summary>
     protected virtual Button? FindYesButton() => null;
 
@@ -280,7 +283,8 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>
-    /// Whether a key may press a button of this window: it must be usable, and only be covered by windows with <see cref="AllowsPlaying"/>.
+    /// Whether a key may press a button of this window. The button must be usable, and no other window may cover its centre, except for
+    /// those with <see cref="AllowsPlaying"/>.
     /// </summary>
     protected virtual bool IsClickable(Button button)
     {
@@ -294,7 +298,7 @@ public abstract class PanelLogic : UIBase
         return top != null && top.Node.IsBelow(Node);
     }
 
-    /// <summary>Whether the player goes on playing while this window is open. Then keys also press buttons that it covers.</summary>
+    /// <summary>Whether keys also press buttons that this window covers, because the player goes on playing.</summary>
     protected virtual bool AllowsPlaying => false;
 
     /// <summary>Runs all steps in order. If one throws, this is logged and the others still run.</summary>
@@ -313,7 +317,7 @@ public abstract class PanelLogic : UIBase
         }
     }
 
-    /// <summary>All visible and usable buttons below a node.</summary>
+    /// <summary>All active and usable buttons on a node and below it.</summary>
     private static List<Button> FindButtons(Node node)
     {
         var buttons = new List<Button>();
@@ -322,7 +326,10 @@ public abstract class PanelLogic : UIBase
         return buttons;
     }
 
-    /// <summary>The button for Enter in a box: the only primary one. A page that shows as a box chooses its button itself.</summary>
+    /// <summary>
+    /// The button for Enter in a box: the only primary one, unless it is marked with <see cref="ByHand"/>. A page that shows as a box
+    /// chooses its button itself.
+    /// </summary>
     private static Button? FindPrimaryButton(Node box)
     {
         if (box.GetComponent<Page>().OrNull() is { } page)

@@ -12,12 +12,11 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A stage that opens a window. The window manager, texts and tables are ready, and there is some landscape behind the window. Derived
-/// stages open their window and give it sample data.
+/// A stage that opens a window. The window manager, texts and tables are ready. Derived stages open their window and give it sample data.
 /// </summary>
 public abstract class PanelStage : Stage
 {
-    private const double Frame = 1 / 60.0;
+    private const double FrameSeconds = 1 / 60.0;
 
     private static readonly Color s_haze = new(0.62f, 0.71f, 0.71f);
 
@@ -46,16 +45,15 @@ public abstract class PanelStage : Stage
         FinishLoading();
     }
 
-    /// <summary>Opens the window in the same way as the game does.</summary>
     protected abstract void Open();
 
-    /// <summary>Runs frames until everything that was requested has loaded. An answer may request more in the next frames.</summary>
+    /// <summary>Runs frames until several in a row have loaded nothing, because what has loaded may request more.</summary>
     protected static void FinishLoading()
     {
         var world = World.Current;
         for (int idleFrames = 0; idleFrames < 3; idleFrames++)
         {
-            world.Step(Frame);
+            world.Step(FrameSeconds);
             if (!world.Bundles.IsLoading)
                 continue;
             idleFrames = -1;
@@ -69,7 +67,7 @@ public abstract class PanelStage : Stage
         protected override void OnFrame() => Instance.Get<Game>()!.PerTimerCounter.Tick((int)(World.Clock.FrameTime * 1000));
     }
 
-    /// <summary>Makes the main camera and a landscape: a plain with hills in the haze.</summary>
+    /// <summary>Makes the main camera and what it sees. By default, this is a plain with hills in the haze.</summary>
     protected virtual void BuildWorld()
     {
         Camera camera = new Node("camera") { Tag = "MainCamera", Position = new(0, 3, -12), EulerAngles = new(8, 0, 0) }

@@ -31,7 +31,7 @@ public abstract class SubItemLogic : UIBase
         OnHide();
     }
 
-    /// <summary>Stops drawing the node without deactivating it, which would cost more.</summary>
+    /// <summary>Marks it as closed without deactivating the node.</summary>
     public void Close()
     {
         IsOpened = false;

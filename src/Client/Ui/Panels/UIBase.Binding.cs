@@ -5,8 +5,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Connects buttons, toggles, texts and sliders with code. They are given directly or by name. If the layout doesn't have one, this is
-/// logged and the rest works. Tabs are in UIBase.Tabs.cs, images in UIBase.Pictures.cs.
+/// Connects buttons, toggles, texts and sliders with code. They are given directly or by name. If the layout has none with this name, this
+/// is logged and the rest works. Tabs are in UIBase.Tabs.cs, images in UIBase.Pictures.cs.
 /// </summary>
 public abstract partial class UIBase
 {
@@ -175,7 +175,7 @@ public abstract partial class UIBase
     /// <summary>Shows a short message, by the key of its text.</summary>
     protected static void ShowTipText(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 
-    /// <summary>As <see cref="ShowTipText"/>, for something that the player has tried and that failed.</summary>
+    /// <summary>Tells the player why their action has failed, by the key of the text.</summary>
     protected static void ShowFailureText(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
 
     private static void Shake(Node button) => button.TweenScale(1.1f, HalfShakeSeconds).OnEnd(() => button.TweenScale(1, HalfShakeSeconds));
