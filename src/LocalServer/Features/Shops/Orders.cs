@@ -119,7 +119,7 @@ public sealed class Orders : IFeature
         return order.Id;
     }
 
-    /// <summary>Grants a paid order. False if it isn't open any more, so that it can't be granted twice.</summary>
+    /// <summary>Grants a paid order, but only once. False if nothing was granted.</summary>
     public static bool Grant(GameWorld world, string id)
     {
         if (OpenOrders(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer

@@ -44,7 +44,7 @@ internal sealed class Privileges : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD,
                 TakeFromCard(player, (EmCardType)request.Int())));
 
-        // The client has a list of gifts for players who have to catch up with others. It is always empty here.
+        // There are no gifts for players who have to catch up with others.
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_LEVELING_LIST, static (player, _) =>
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_LEVELING_LIST,
                 new WideStr(""), new WideStr(""), 0, 0, 0));
@@ -68,7 +68,7 @@ internal sealed class Privileges : IFeature
         });
     }
 
-    /// <summary>Ends the monthly card when its time is over, and tells the player.</summary>
+    /// <summary>Removes a monthly card whose time is over, and tells the player.</summary>
     private static void EndMonthCard(Player player)
     {
         if (player.Get(ObjPropDefine.MonthCardEndDate, 0L) is not (> 0 and var end) || end > player.World.UnixTime)

@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Shops;
 public sealed class Trading : IFeature
 {
     /// <summary>
-    /// How much a price can fall, in percent. Even goods that were bought at this price can't be sold with a profit later.
+    /// How much a price can fall, in percent. Goods that were bought at the lowest price still can't be sold back at a profit.
     /// </summary>
     public const int MinRate = -10;
 

@@ -14,7 +14,7 @@ public sealed class Affection : IFeature
     public const int ErrandPoints = 10;
     public const int HelpPoints = 15;
 
-    private const int MaxPointsPerDay = 200;
+    private const int MaxSharedPointsPerDay = 200;
     private const int MaxGiftsLogged = 50;
     private const int FriendshipAwardType = 1;
     private const int PointsPerFlower = 10;
@@ -88,7 +88,7 @@ public sealed class Affection : IFeature
             today.Points.Clear();
         }
         string pair = $"{Math.Min(player.Uid, friend.Uid)} {Math.Max(player.Uid, friend.Uid)}";
-        int gained = today.Points.GetValueOrDefault(pair), added = Math.Min(points, MaxPointsPerDay - gained);
+        int gained = today.Points.GetValueOrDefault(pair), added = Math.Min(points, MaxSharedPointsPerDay - gained);
         if (added <= 0)
             return;
         today.Points[pair] = gained + added;

@@ -6,21 +6,21 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Blessings: friends congratulate each other on milestones of level and power. Both get awards, a few times a day.</summary>
+/// <summary>Blessings: friends congratulate each other on milestones of level and power. Both get awards, up to a daily limit.</summary>
 internal sealed class Blessings : IFeature
 {
     private const short LevelKind = 0;
     private const short PowerKind = 1;
     private const int AllRows = -1;
     private const int MaxPending = 30;
-    private const int MaxTravellers = 3;
+    private const int MaxTravellersPerMilestone = 3;
 
     // Columns of a blessing.
     private const int NameColumn = 0;
     private const int KindColumn = 3;
     private const int ValueColumn = 4;
 
-    private static readonly TimeSpan s_maxDelay = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_maxTravellerDelay = TimeSpan.FromMinutes(1);
 
     /// <summary>The player's highest milestones so far.</summary>
     private sealed class Milestones
@@ -73,8 +73,8 @@ internal sealed class Blessings : IFeature
         Player[] friends = [.. Friends.Of(player)];
         foreach (Player friend in friends)
             Offer(friend, player, row);
-        foreach (Player friend in friends.Where(static friend => friend.Traveller is not null).Shuffle().Take(MaxTravellers))
-            player.World.After(s_maxDelay * Random.Shared.NextDouble(),
+        foreach (Player friend in friends.Where(static friend => friend.Traveller is not null).Shuffle().Take(MaxTravellersPerMilestone))
+            player.World.After(s_maxTravellerDelay * Random.Shared.NextDouble(),
                 () => friend.Request(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, AllRows));
     }
 

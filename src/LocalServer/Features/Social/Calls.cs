@@ -82,7 +82,7 @@ public sealed class Calls : IFeature
         });
     }
 
-    /// <summary>Calls the online players among the targets, and a few travellers who can come. False if nobody was called.</summary>
+    /// <summary>Calls online players among the targets, and a few travellers who can come. False if nobody was called.</summary>
     public static bool Send(Player caller, CallTypeDefine type, IEnumerable<Player> targets) => caller.Scene is { } scene
         && Send(caller, targets, target => target.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
             caller.Name, caller.Sex, caller.Career, caller.Level, scene.Number, type, caller.Uid));
@@ -151,7 +151,7 @@ public sealed class Calls : IFeature
     }
 
     /// <summary>
-    /// Lets two monsters of about the player's level attack the traveller, who calls the player. Clients of beginners ignore calls.
+    /// Puts two monsters of about the player's level beside the traveller, who calls the player. Clients of beginners ignore calls.
     /// </summary>
     private static void CallAgainstMonsters(Player traveller, Player player)
     {
