@@ -10,8 +10,8 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Suspends parts of the game during cutscenes: windows, the audio listener, fight music and auto combat. The camera is restored by the end
-/// of <see cref="CutsceneCamera"/>.
+/// Suspends parts of the game during cutscenes: windows, the audio listener, fight music and auto combat. <see cref="CutsceneCamera"/>
+/// restores the camera itself.
 /// </summary>
 internal sealed class CutsceneSuspension
 {

@@ -56,7 +56,7 @@ public sealed class QTEPanel : PanelLogic
         FindCamera();
     }
 
-    /// <summary>However the event ends, the cutscene continues.</summary>
+    /// <summary>The cutscene must also continue if something else has closed the window.</summary>
     protected override void OnClose(bool forceClose)
     {
         if (_camera != null)

@@ -4,10 +4,12 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The cutscene or title card at the entrance of a scene. It only shows at the first visit, unless its row repeats it.</summary>
+/// <summary>
+/// The cutscene or title card at the entrance of a scene. It shows until the player has seen or skipped it, or always if its row says so.
+/// </summary>
 public sealed class SceneIntroduction : RoleFeature
 {
-    private const string SceneCGOver = "SceneCGOver";
+    private const string CardTimer = "SceneCGOver";
 
     public readonly CGRecordData sceneCgData = new();
 
@@ -16,7 +18,7 @@ public sealed class SceneIntroduction : RoleFeature
     /// <summary>A cutscene ends when its role leaves.</summary>
     public override void OnLeave()
     {
-        TimerManager.Destroy(SceneCGOver);
+        TimerManager.Destroy(CardTimer);
         UIManager.HidePanel<CGShowPanel>();
         SequenceControl.StopAllCG(resetCam: true);
     }
@@ -48,7 +50,7 @@ public sealed class SceneIntroduction : RoleFeature
     {
         UIManager.CreatePanel<CGShowPanel>(true, (int)CGShowPanel.CGPanelEnum.Scene, text);
         UIManager.ShowLoadingPanel(false);
-        TimerManager.AddTimer(SceneCGOver, CGShowPanel.SceneSeconds, _ =>
+        TimerManager.AddTimer(CardTimer, CGShowPanel.SceneSeconds, _ =>
         {
             Report();
             UIManager.HidePanel<CGShowPanel>();

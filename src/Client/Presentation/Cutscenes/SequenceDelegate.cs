@@ -13,7 +13,7 @@ public static class SequenceDelegate
 {
     private const int Male = 1;
 
-    private static readonly HashSet<string> s_windows = [];
+    private static readonly HashSet<string> s_openWindows = [];
 
     /// <summary>Plays a dialogue that goes on by itself.</summary>
     public static void ShowDailogPanel(string talkId)
@@ -40,20 +40,20 @@ public static class SequenceDelegate
             return;
         }
 
-        s_windows.Add(panelName);
+        s_openWindows.Add(panelName);
         UIManager.CreatePanel(panelName);
     }
 
     public static void HidePanel(string panelName)
     {
-        s_windows.Remove(panelName);
+        s_openWindows.Remove(panelName);
         UIManager.HidePanel(panelName);
     }
 
     /// <summary>Closes the windows that cutscenes have opened.</summary>
     public static void HideAll()
     {
-        foreach (string window in (string[])[.. s_windows, nameof(CGShowPanel), nameof(TaskDialoguePanel)])
+        foreach (string window in (string[])[.. s_openWindows, nameof(CGShowPanel), nameof(TaskDialoguePanel)])
             HidePanel(window);
     }
 

@@ -70,7 +70,7 @@ public sealed class SoundEvent : SequenceEvent
 {
     public bool bPlay { get; set; } = true;
 
-    /// <summary>Female roles hear the second sound.</summary>
+    /// <summary>Whether female roles hear the second sound instead of the first.</summary>
     public bool bSex { get; set; }
 
     public List<string> soundIds { get; set; } = [];
@@ -109,7 +109,6 @@ public sealed class PlayMovieEvent : SequenceEvent
     internal override void Execute() => SequenceControl.PlayVideo(movieName, bClickSkip);
 }
 
-/// <summary>Lets an actor perform an action, either one of its own or one that all actors have.</summary>
 public sealed class ActorEvent : SequenceEvent
 {
     public string unitName { get; set; } = "";

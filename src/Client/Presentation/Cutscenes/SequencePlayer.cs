@@ -13,7 +13,7 @@ public sealed class SequencePlayer : Component
     /// <summary>The id of the scene for which the cutscene was made.</summary>
     public int Scene { get; set; }
 
-    /// <summary>The cutscene has played to its end.</summary>
+    /// <summary>Raised when the cutscene has played to its end.</summary>
     public event Action? PlaybackFinished;
 
     public event Action? PlaybackStopped;
