@@ -22,7 +22,7 @@ public partial class HeadInfoItem
     private const string Teammate = "PlayerHeadText_10";
     private const string Gray = "PlayerHeadText_11";
 
-    /// <summary>In this scene, the colour of a name tells outlaws, not enemies.</summary>
+    /// <summary>In this scene, the colour of players' names tells outlaws, not enemies.</summary>
     private const int JailScene = 450;
 
     private const int Nationless = 10;
