@@ -101,7 +101,7 @@ internal sealed class AccountStore
     }
 
     /// <summary>
-    /// Saves after a moment. Calls until then lead to a single save, since the server stands still while the data is prepared.
+    /// Saves after a moment, so that several calls can share a save: the server stands still while the data is prepared.
     /// </summary>
     public void SaveSoon()
     {

@@ -92,7 +92,7 @@ internal static class ClientMessages
 
     private static void Move(Session session, MessageReader message)
     {
-        const int stopValues = 4;
+        const int stopValueCount = 4;
 
         Player player = session.Player!;
 
@@ -100,7 +100,7 @@ internal static class ClientMessages
         if (!player.HasLoadedScene)
             return;
         message.Byte();
-        if (message.Short() == stopValues)
+        if (message.Short() == stopValueCount)
         {
             player.ReportStop(new Position(Coordinate(message), Coordinate(message), Coordinate(message), message.Float()));
         }

@@ -23,7 +23,7 @@ public sealed class AimRule : ITemplate<int>
 /// <summary>Only the server reads this table.</summary>
 public sealed class AimRules : TemplateDict<int, AimRule>;
 
-/// <summary>A role's first week: login awards, aims that bring stars, chests that the stars open, and a gift to buy for each day.</summary>
+/// <summary>A role's first week: login days, aims that bring stars, chests that the stars open, and a gift to buy for each day.</summary>
 public sealed class SevenDays : IFeature
 {
     private const int LastDay = 7;

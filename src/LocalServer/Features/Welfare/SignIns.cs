@@ -21,7 +21,7 @@ internal sealed class SignIns : IFeature
         public int Number { get; set; }
         public int Signed { get; set; }
 
-        /// <summary>The day of the last sign-in; bought days don't count.</summary>
+        /// <summary>The day of the month of the last sign-in; bought days don't count.</summary>
         public int Last { get; set; }
         public bool HasCompany { get; set; }
     }

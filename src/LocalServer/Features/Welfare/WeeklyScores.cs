@@ -29,7 +29,7 @@ public sealed class WeeklyScores : IFeature
         Claimed,
     }
 
-    /// <summary>The groups in the table of rank awards.</summary>
+    /// <summary>The types of the weekly awards in the table of rank awards.</summary>
     private enum RankedGroup
     {
         Players = 3,
