@@ -12,7 +12,7 @@ public readonly record struct PointerEvent(int Finger, Vector2 Position, [proper
     /// <summary>In a drag, the movement of this step. At its beginning, the movement since the press.</summary>
     public Vector2 Movement { get; init; }
 
-    /// <summary>Where the finger came down.</summary>
+    /// <summary>Where the press began.</summary>
     public Vector2 Start { get; init; }
 
     /// <summary>2 in a double click.</summary>

@@ -10,7 +10,7 @@ internal enum PointerHooks
     Wheel = 8,
 }
 
-/// <summary>Finds out which events a class of pointer targets handles.</summary>
+/// <summary>Finds the hooks of a class by the methods that it overrides.</summary>
 internal static class PointerHookTable
 {
     private static readonly (string Method, PointerHooks Hook)[] s_methods =

@@ -11,12 +11,14 @@ public sealed class PointerRouter
     /// <summary>The distance at which a press becomes a drag, in pixels at a screen scale of 1.</summary>
     private const float DragThreshold = 8;
 
-    /// <summary>The maximum time and distance between the taps of a double tap. For the mouse, the system counts the clicks.</summary>
+    /// <summary>The maximum time between the taps of a double tap. For the mouse, the system counts the clicks.</summary>
     private const double DoubleTapSeconds = 0.5;
-    private const float DoubleTapDistance = 32;
 
-    /// <summary>A player who hasn't pressed a key for this long has stopped typing.</summary>
-    private const double TypingPauseSeconds = 1;
+    /// <summary>The maximum distance between the taps of a double tap, in pixels at a screen scale of 1.</summary>
+    private const float DoubleTapPixels = 32;
+
+    /// <summary>How long the player still counts as busy after a key or a press.</summary>
+    private const double BusySeconds = 1;
 
     private readonly World _world;
     private readonly List<Press> _presses = [];
@@ -44,7 +46,7 @@ public sealed class PointerRouter
 
     /// <summary>Whether the player is pressing, dragging or typing, or was a moment ago.</summary>
     public bool IsBusy => _presses.Exists(static press => press.IsDown)
-        || _world.Clock.RealTime < Math.Max(_lastPressTime, _lastKeyTime) + TypingPauseSeconds;
+        || _world.Clock.RealTime < Math.Max(_lastPressTime, _lastKeyTime) + BusySeconds;
 
     /// <summary>Selects another node, or none. A field that loses the selection ends its editing during the call.</summary>
     public void Select(Node? node)
@@ -113,7 +115,7 @@ public sealed class PointerRouter
     /// Called when a field disappears while it is edited. The keys that follow were still meant for it and must not control the game, until
     /// Enter, Escape, a click or a pause. A key that is only held down isn't typing.
     /// </summary>
-    internal void IgnoreRemainingKeys() => _ignoreKeysUntil = _lastKeyTime + TypingPauseSeconds;
+    internal void IgnoreRemainingKeys() => _ignoreKeysUntil = _lastKeyTime + BusySeconds;
 
     private bool IsIgnored(in InputEvent input)
     {
@@ -122,11 +124,11 @@ public sealed class PointerRouter
         if (input is { Kind: InputKind.KeyDown, Letter: Key.Enter or Key.PadEnter or Key.Escape })
             _ignoreKeysUntil = 0;
         else if (!input.IsRepeat)
-            _ignoreKeysUntil = _world.Clock.RealTime + TypingPauseSeconds;
+            _ignoreKeysUntil = _world.Clock.RealTime + BusySeconds;
         return true;
     }
 
-    /// <summary>Called after all input of a frame. Nodes that have moved under a resting pointer get their events, too.</summary>
+    /// <summary>Called after all input of a frame, because nodes may have moved under a resting pointer.</summary>
     internal void EndInput()
     {
         bool isMouseDown = false;
@@ -178,7 +180,7 @@ public sealed class PointerRouter
     private int CountTaps(Press press, Vector2 position)
     {
         bool isNext = _world.Clock.RealTime - press.StartTime < DoubleTapSeconds
-            && Vector2.Distance(press.Start, position) < DoubleTapDistance * Screen.Scale;
+            && Vector2.Distance(press.Start, position) < DoubleTapPixels * Screen.Scale;
         return isNext ? press.Clicks + 1 : 1;
     }
 
@@ -389,7 +391,7 @@ public sealed class PointerRouter
     }
 
     /// <summary>
-    /// Calls the live targets of a node, and for a cancelled press or a deselection the others too. An exception in one is logged and
+    /// Calls the targets of a node. Disabled ones only learn of a cancelled press or a deselection. An exception in one is logged and
     /// doesn't stop the others.
     /// </summary>
     private static bool Send(Node node, PointerCall call, in PointerEvent pointer)

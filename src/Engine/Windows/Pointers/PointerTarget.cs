@@ -2,7 +2,7 @@ namespace Orrin.Engine.Windows.Pointers;
 
 /// <summary>
 /// A component that takes pointer events of its window node. Presses, drags and turns of the wheel that a node doesn't handle go on to its
-/// parents; presses only up to the frame of a window. The node of a press also gets the release, even if it has moved meanwhile.
+/// parents; presses only up to the frame of a window. A release goes to the pressed node, even if the pointer has left it.
 /// </summary>
 public abstract class PointerTarget : Component
 {
@@ -34,13 +34,13 @@ public abstract class PointerTarget : Component
     /// <summary>Called when the selection moves from this node to another, or is cleared.</summary>
     public virtual void OnDeselect(PointerEvent pointer) { }
 
-    /// <summary>Handles the mouse wheel. False passes the event on to the nodes above.</summary>
+    /// <summary>Handles the mouse wheel. False passes the event on to the node's parents.</summary>
     public virtual bool OnWheel(PointerEvent pointer) => false;
 
     /// <summary>Whether the component handles a drag that begins in this direction.</summary>
     protected internal virtual bool TakesDrag(PointerEvent pointer) => true;
 
-    /// <summary>Called when a finger touches the node or one below it, even if another node gets the press.</summary>
+    /// <summary>Called for a press on the node or one below it, even if another node handles the press.</summary>
     protected internal virtual void OnTouched() { }
 
     internal bool Takes(PointerHooks hooks) => IsLive && (_hooks & hooks) != 0;

@@ -7,7 +7,6 @@ internal sealed class Press(int finger)
 {
     public int Finger { get; } = finger;
 
-    /// <summary>False between two presses, when the object waits for the next one.</summary>
     public bool IsDown { get; set; }
 
     public bool IsMouse { get; set; }
@@ -37,7 +36,7 @@ internal sealed class Press(int finger)
     /// <summary>The link of a text that was hit.</summary>
     public string? Link { get; set; }
 
-    /// <summary>The nodes under the finger that got an enter event.</summary>
+    /// <summary>The nodes that the pointer has entered and not left yet.</summary>
     public List<Node> Over { get; set; } = [];
 
     public PointerEvent ToEvent(Vector2 movement = default) =>

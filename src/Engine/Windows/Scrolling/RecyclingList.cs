@@ -94,7 +94,7 @@ public class RecyclingList : ScrollView
     /// <summary>The number of cells in a row; 1 without a grid.</summary>
     private int Columns => Content.OrNull()?.GetComponent<Grid>() is { } grid ? grid.CellsPerLine : 1;
 
-    /// <summary>The estimated length of a row, including the spacing.</summary>
+    /// <summary>The estimated length of a row in the direction of scrolling, including the spacing.</summary>
     private float RowLength => _measuredRows == 0 ? 0 : (float)(_measuredLength / _measuredRows);
 
     private float ViewLength => Along(ViewRect.Size);
@@ -126,7 +126,7 @@ public class RecyclingList : ScrollView
             Fill?.Invoke(_cells[i], FirstIndex + i, true);
     }
 
-    /// <summary>Fills all cells again, with a row at the start of the view if the list is long enough.</summary>
+    /// <summary>Fills all cells again, and scrolls the row of an index to the start of the view if the list is long enough.</summary>
     /// <param name="minCount">The minimum number of cells at first. Those far outside the view are removed again.</param>
     public void Refill(int first = 0, int minCount = 0)
     {
