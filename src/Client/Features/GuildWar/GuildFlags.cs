@@ -22,12 +22,12 @@ public sealed class GuildFlags : RoleFeature
     /// <summary>The number of boxes that the player can open.</summary>
     public int curNCBoxNum { get; private set; }
 
-    /// <summary>The flags of the player's guild or the player's boxes have changed.</summary>
+    /// <summary>Raised when there is news about the flags of the player's guild or about the player's boxes.</summary>
     public Listeners<GuildFlags> ncGuildFlagCallBack { get; } = new();
 
     public Listeners<GuildFlags> SceneFlagCallBack { get; } = new();
 
-    /// <summary>The type of a flag that was taken back.</summary>
+    /// <summary>Raised when a flag was taken back, with its type.</summary>
     public Listeners<int> RetreatFlagCallBack { get; } = new();
 
     /// <summary>1 if the role can attack the flags of other guilds.</summary>

@@ -93,9 +93,9 @@ public sealed partial class GuildWars
     }
 
     /// <summary>
-    /// Whether it is time for raids by the player's nation, or for raids on its cities. Shows a notice if the player has no guild, or if
-    /// today has no raids.
+    /// Whether raids are possible now. Shows a notice if the player has no guild, or if today has no raids.
     /// </summary>
+    /// <param name="isAttack">True for raids by the player's nation, false for those on its cities.</param>
     public bool CanEnterPlunderMapNow(bool isAttack)
     {
         if (!Role.IsJionGuild())

@@ -40,8 +40,8 @@ public sealed partial class GuildWars
     }
 
     /// <summary>
-    /// Lists the auctioned cities. For raids, these are only cities that a guild holds. Officers can open the war map, other members ask
-    /// the officers to bid.
+    /// Lists the cities for which guilds of the player's nation can bid. Officers can open the war map, other members ask the officers to
+    /// bid.
     /// </summary>
     public void ShowAuctionTip()
     {
