@@ -37,7 +37,7 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
             <= MathF.Min(MathF.Min(leave.X, leave.Y), MathF.Min(leave.Z, 1));
     }
 
-    /// <summary>The distance from a point inside the box to its nearest side; below 0 the point is outside.</summary>
+    /// <summary>How deep a point lies in the box, measured from the nearest side; negative for points outside.</summary>
     public float DepthOf(Vector3 point)
     {
         var depth = Extents - Vector3.Abs(point - Centre);

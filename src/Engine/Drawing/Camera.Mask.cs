@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Drawing;
 
-/// <summary>What an override does to the drawn layers: it removes all, leaves only the given ones, removes these, or adds them.</summary>
+/// <summary>What is drawn instead of the camera's layers: none, only the given ones, its own without these, or its own and these.</summary>
 public enum MaskRule
 {
     Nothing,
@@ -51,7 +51,7 @@ public sealed partial class Camera
         ComputeMask();
     }
 
-    /// <summary>Whether a character behind a wall shows as a silhouette.</summary>
+    /// <summary>Whether characters behind walls may show as silhouettes.</summary>
     internal bool HasSilhouettes => _closeUps.Count == 0;
 
     /// <summary>

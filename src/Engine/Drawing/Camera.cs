@@ -61,7 +61,7 @@ public sealed partial class Camera : Component
     /// <summary>Draws in high dynamic range, for effects that need it.</summary>
     public bool HasHighRange { get; set; }
 
-    /// <summary>The canvases that this camera draws. Their owners add and remove them.</summary>
+    /// <summary>The batches that this camera draws, such as those of canvases. Their owners add and remove them.</summary>
     [NotStored]
     public List<WidgetBatch> Widgets { get; } = [];
 

@@ -9,7 +9,7 @@ namespace Orrin.Engine.Drawing;
 /// </summary>
 public sealed class Material : Asset
 {
-    private static readonly ConcurrentDictionary<string, string> s_transformNames = [];
+    private static readonly ConcurrentDictionary<string, string> s_textureTransformNames = [];
 
     private readonly ShaderValues _values = new();
     private int? _queue;
@@ -53,7 +53,7 @@ public sealed class Material : Asset
 
     internal ShaderSwitches Switches { get; private set; }
 
-    /// <summary>The prepared material of the last draw sequence, and that sequence's number.</summary>
+    /// <summary>The last use without a renderer's overrides, and the number of its draw sequence.</summary>
     internal (MaterialUse Use, long SequenceId) Used { get; set; }
 
     /// <summary>Whether the shader reads a value or texture of that name.</summary>
@@ -102,7 +102,7 @@ public sealed class Material : Asset
         return new(transform.X, transform.Y);
     }
 
-    /// <summary>Turns one of the shader's variants on or off for this material.</summary>
+    /// <summary>Sets one of the switches that choose the shader's variant. One that is on for all shaders stays on.</summary>
     public void SetSwitch(string name, bool on) => Switches = Switches.With(name, on);
 
     private static Shader Replace(string missing)
@@ -112,7 +112,7 @@ public sealed class Material : Asset
     }
 
     /// <summary>Cached, since scrolling textures ask in every frame.</summary>
-    private static string TransformName(string texture) => s_transformNames.GetOrAdd(texture, static name => name + "_ST");
+    private static string TransformName(string texture) => s_textureTransformNames.GetOrAdd(texture, static name => name + "_ST");
 
     private Vector4 TextureTransform(string name) => _values.TryGet(TransformName(name), out Vector4 value) ? value : new(1, 1, 0, 0);
 }

@@ -8,8 +8,8 @@ namespace Orrin.Engine.Drawing;
 public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, float Weight0, float Weight1, float Weight2, float Weight3);
 
 /// <summary>
-/// Triangles for drawing. The arrays are taken over as they are given; assign one again after changing it. One mesh serves many renderers.
-/// Its graphics memory is filled at the first use and given back when the mesh is destroyed or nobody holds it any more.
+/// Triangles for drawing. The arrays are taken over as they are given; assign one again after changing it. One mesh can serve many
+/// renderers. Its graphics memory is filled at the first use and given back when the mesh is destroyed or nobody holds it any more.
 /// </summary>
 public sealed class Mesh : Asset
 {
@@ -163,7 +163,7 @@ public sealed class Mesh : Asset
         _memory = null;
     }
 
-    /// <summary>Sends changes to graphics memory and returns the mesh there; null when there is nothing to draw.</summary>
+    /// <summary>Sends changes to graphics memory and returns the mesh there; null if it can't be drawn.</summary>
     internal MeshMemory? Prepare(GraphicsDevice device)
     {
         if (!_changed && _memory?.Device == device)

@@ -12,7 +12,7 @@ public class MeshRenderer : Renderer
 
     public Mesh? Mesh { get; set; }
 
-    /// <summary>The number of the only sub-mesh that it shows, with all its materials; -1 shows the whole mesh.</summary>
+    /// <summary>The index of the only sub-mesh to show, once with each of the materials; −1 shows the whole mesh.</summary>
     public int SubMesh { get; set; } = -1;
 
     /// <summary>The triangles that it shows, by sub-mesh.</summary>
