@@ -23,10 +23,10 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     private static readonly Position s_bridge = new(84, 0, 84, 0);
 
-    /// <summary>On the road, where the leap over the bridge starts. From elsewhere, houses and stalls would be in the way.</summary>
+    /// <summary>Where the leap over the bridge starts: on the road, so that no houses or stalls are in the way.</summary>
     private static readonly Position s_leapStart = new Position(118, 0, 84, 0).Towards(s_bridge);
 
-    /// <summary>Where the bandits of the first lessons appear: on the road and on both sides of it.</summary>
+    /// <summary>Where the bandits of the first lessons appear.</summary>
     private static readonly Dictionary<Lesson, Position[]> s_bandits = new()
     {
         [Lesson.BasicAttack] = [new(105, 0, 84.5f, 0), new(106.5f, 0, 81.5f, 0)],
@@ -46,7 +46,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     /// <summary>Whether the enemies attack the player at any distance, also after a return to the scene.</summary>
     private bool _areAggressive;
 
-    /// <summary>Each lesson is a quest. By its id, clients know what to show and which text belongs to it.</summary>
+    /// <summary>Each lesson is a quest, whose id tells clients what to show.</summary>
     public enum Lesson
     {
         None = 0,
@@ -85,7 +85,6 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     public bool IsStory => true;
 
-    /// <summary>Starts the first lesson, after the opening cutscene.</summary>
     public void Begin() => SwitchLesson(Lesson.None, Lesson.BasicAttack);
 
     /// <summary>Ends the battle, and skips it for the player's next roles.</summary>
@@ -117,8 +116,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     }
 
     /// <summary>
-    /// Removes the quests and skills that a role only has in this battle. It may have them even after the server has stopped. False if
-    /// there were none.
+    /// Removes the quests and skills that a role only has in this battle. If the server stopped during the battle, the role still has the
+    /// quests and skills at the next login. False if there were none.
     /// </summary>
     public static bool RemoveLessons(Player player)
     {
@@ -214,7 +213,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         switch (lesson)
         {
             case Lesson.Dodge:
-                // The captain appears down the road, where no obstacle separates him from the player.
+                // Obstacles are rare on the side of the bridge.
                 SpawnEnemies(Captain, hero.Position.Towards(s_bridge).Ahead(4.5f));
                 _enemies[0].Set(ObjPropDefine.PropCantBeAttack, 1);
                 Send(Command.ShowDodge, $"{_enemies[0].Id}", DodgeSkill);
@@ -270,7 +269,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         hero.Send(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, [command, .. values]);
 }
 
-/// <summary>Starts the first battle for new roles, and handles the messages of their clients.</summary>
+/// <summary>Decides who fights the first battle, and handles the requests of clients about it.</summary>
 internal sealed class FirstBattles : IFeature
 {
     public void Register(FeatureTable features)
@@ -297,10 +296,7 @@ internal sealed class FirstBattles : IFeature
             });
     }
 
-    /// <summary>
-    /// Starts the battle for a role that has never been in the world, or has left the battle unfinished, unless the player has skipped it
-    /// before. False if it isn't started.
-    /// </summary>
+    /// <summary>Starts the battle if the role still has to fight it. Otherwise returns false.</summary>
     /// <param name="roles">All roles of the player.</param>
     private static bool Begin(Player player, IReadOnlyCollection<Player> roles)
     {

@@ -2,22 +2,25 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.Features.Quests;
 
-/// <summary>When a guide of the game's tables starts, and when it ends. One condition is enough for either.</summary>
+/// <summary>
+/// When a guide of the game's tables starts, and when it ends early. If several conditions for its start are given, one is enough; the same
+/// holds for its end. A guide whose end is due doesn't start.
+/// </summary>
 public sealed class GuideRule : ITemplate<int>
 {
     /// <summary>The guide.</summary>
     public int Id { get; set; }
 
-    /// <summary>The id of a function that has been unlocked.</summary>
+    /// <summary>The guide starts when this function is unlocked.</summary>
     public int Function { get; set; }
 
-    /// <summary>A quest that the player is doing now.</summary>
+    /// <summary>The guide starts when the player takes this quest.</summary>
     public int Quest { get; set; }
 
     /// <summary>The guide ends when the player no longer does <see cref="Quest"/>.</summary>
     public bool OnlyWithin { get; set; }
 
-    /// <summary>A quest that the player has done.</summary>
+    /// <summary>The guide starts when the player has done this quest.</summary>
     public int After { get; set; }
 
     /// <summary>The guide ends when the player takes this quest.</summary>
@@ -26,7 +29,7 @@ public sealed class GuideRule : ITemplate<int>
     /// <summary>The guide ends above this level; 0 for none.</summary>
     public int UpTo { get; set; }
 
-    /// <summary>The quest that teaches the first step. New roles who have done it skip that step.</summary>
+    /// <summary>A quest that teaches the first step, for guides of new roles. A role that has done it skips the step.</summary>
     public int Learnt { get; set; }
 
     public int GetKey() => Id;

@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Features.Quests;
 internal sealed class Guides : IFeature
 {
     private const int StepColumn = 1;
-    private const int Waiting = 0;
+    private const int WaitingStep = 0;
 
     /// <summary>The messages that clients send about a guide. In their code, the type is Guide.GuideMsg.</summary>
     private enum Message
@@ -80,7 +80,6 @@ internal sealed class Guides : IFeature
         IsDoing(player, rule.Until) || HasDone(player, rule.Until) || (rule.UpTo > 0 && player.Level > rule.UpTo)
             || (rule.OnlyWithin && !IsDoing(player, rule.Quest));
 
-    /// <summary>Ends the guides that the player no longer needs.</summary>
     private static void EndObsolete(Player player)
     {
         foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll()
@@ -88,7 +87,7 @@ internal sealed class Guides : IFeature
             End(player, rule.Id);
     }
 
-    /// <summary>Starts the guides for new roles in the valley.</summary>
+    /// <summary>Ends all guides, and starts those for new roles.</summary>
     public static void StartFirstGuides(Player player)
     {
         Clear(player);
@@ -116,7 +115,7 @@ internal sealed class Guides : IFeature
     private static void Start(Player player, int guide)
     {
         if (Rows(player).Find(0, guide) < 0)
-            Rows(player).Add(guide, Rows(player).Count == 0 ? 1 : Waiting);
+            Rows(player).Add(guide, Rows(player).Count == 0 ? 1 : WaitingStep);
     }
 
     private static void ShowNextStep(Player player, int guide)
@@ -135,7 +134,7 @@ internal sealed class Guides : IFeature
     {
         if (Rows(player).Find(0, guide) is >= 0 and int row)
             Rows(player).RemoveAt(row);
-        if (Rows(player).Count > 0 && Rows(player).Get<int>(0, StepColumn) == Waiting)
+        if (Rows(player).Count > 0 && Rows(player).Get<int>(0, StepColumn) == WaitingStep)
             Rows(player).Set(0, StepColumn, 1);
     }
 

@@ -34,13 +34,12 @@ public sealed class QuestRule : ITemplate<int>
     /// <summary>The NPC whom the player escorts, by its id in the tables of NPCs.</summary>
     public string Companion { get; set; } = "";
 
-    /// <summary>In metres per second.</summary>
+    /// <summary>The speed of that NPC, in metres per second.</summary>
     public float Speed { get; set; } = 3;
 
     /// <summary>The points of the path, x and z each. The companion appears at the first one.</summary>
     public float[][] Way { get; set; } = [];
 
-    /// <summary>The ambushes on the path.</summary>
     public Ambush[] Ambushes { get; set; } = [];
 
     public int GetKey() => Id;
