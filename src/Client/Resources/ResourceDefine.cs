@@ -118,7 +118,7 @@ public static class ResourceDefine
 
     public static LanguageType seLanguageType { get; private set; }
 
-    /// <summary>Sets the language; an unknown value means simplified Chinese.</summary>
+    /// <summary>Sets the language. For an unknown one, the texts are those for simplified Chinese.</summary>
     public static void SetLanguage(LanguageType type)
     {
         seLanguageType = type;

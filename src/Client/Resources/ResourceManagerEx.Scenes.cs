@@ -20,8 +20,7 @@ public static partial class ResourceManagerEx
     public static void LoadSceneData(string strScene, AssetCallBack? callback) => LoadSceneData(strScene, null, callback);
 
     /// <summary>
-    /// Reads the file of the current scene at once. The callback gets the scene, or null if the file is missing or damaged. The caller must
-    /// not continue then as if it were loaded.
+    /// Reads the file of the current scene at once. The callback gets the scene, or null if the file is missing or damaged.
     /// </summary>
     public static void LoadSceneData(string strScene, GameScene? scene, AssetCallBack? callback)
     {
@@ -81,7 +80,7 @@ public static partial class ResourceManagerEx
             : ZipReader.ReadAtStreaming($"{Config.assetbundleDirName}/{file.Path}", SceneEntry, null, StepBackBytes);
     }
 
-    /// <summary>Loads a binary file, and calls back with the object that is read from it.</summary>
+    /// <summary>Loads a binary file. The callback gets the object that is read from it, or no arguments after a failure.</summary>
     private static void LoadBytes(
         string path, string missing, string empty, string damaged, AssetCallBack? callback, Func<byte[], object> read) =>
         LoadRes(path, args =>

@@ -50,7 +50,6 @@ public static partial class ResourceManagerEx
     private static readonly Dictionary<TYPERES, string> s_suffixes = s_kinds.ToDictionary(kind => kind.Kind, kind => kind.Suffix);
     private static readonly Dictionary<string, TYPERES> s_types = s_kinds.ToDictionary(kind => kind.Type, kind => kind.Kind);
 
-    /// <summary>Sets the method that loads the materials of what characters wear.</summary>
     public static void Init()
     {
         if (Config.mbDynamicRes)
