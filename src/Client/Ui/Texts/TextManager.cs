@@ -21,7 +21,7 @@ public static class TextManager
         ("PropString", s_propsStringDict), ("NpcTalkString", s_npcTalkDict),
     ];
 
-    /// <summary>What follows a shortened number. As an argument, such a word is a player's name and stays.</summary>
+    /// <summary>Keys of what follows a shortened number. As an argument, such a word is a player's name and isn't looked up.</summary>
     private static readonly string[] s_numberWords = ["Wan", "Yi"];
 
     private static readonly string[] s_nations = ["NATION_1", "NATION_2", "Nation1", "Nation2"];
@@ -67,8 +67,8 @@ public static class TextManager
 
     /// <summary>
     /// The text of a key with its placeholders {0}, {1} and so on filled in. Arguments that are keys are replaced by their texts, inside
-    /// the array <paramref name="args"/> itself. Only texts of the interface and of the system have placeholders. Without arguments they
-    /// stay as they are; with too few, the result is empty.
+    /// the array <paramref name="args"/> itself. Placeholders stay as they are without arguments, and in texts that aren't from the
+    /// interface or the system. With too few arguments, the result is empty.
     /// </summary>
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetString(string? key, params object?[]? args)

@@ -18,9 +18,8 @@ public sealed partial class SystemText
     }
 
     /// <summary>
-    /// Warns the player if the role loses health while a window hides the role. The edges of the screen turn red, and the remaining health
-    /// shows. There is no warning during cutscenes, for windows that leave the world visible, or if health is only lost because its maximum
-    /// has changed.
+    /// Lets the player notice attacks while a window hides the role: the edges of the screen turn red, and the remaining health shows.
+    /// Health that is only lost because its maximum has changed doesn't count.
     /// </summary>
     private void OnHealthChange(CRoleObject role)
     {

@@ -25,8 +25,8 @@ public sealed partial class SystemText
     private static readonly Vector2 s_positionBesideTitle = new(-262, 272);
     private static readonly Vector2 s_positionBesideLowTitle = new(-296, 238);
 
-    private const int MaxChanges = 10;
-    private const int KeptChanges = 2;
+    private const int MaxAttributeChanges = 10;
+    private const int KeptAttributeChanges = 2;
 
     private readonly Queue<(int From, int To)> _fightQueue = [];
 
@@ -86,11 +86,11 @@ public sealed partial class SystemText
     public void AddPropChanged(string propName, long toValue)
     {
         const string pool = PoolManagerUtils.PoolKey.Prefab_SystemTextProp;
-        if (_fightNumList.Count >= MaxChanges)
+        if (_fightNumList.Count >= MaxAttributeChanges)
         {
-            foreach (var waiting in _fightNumList.Skip(KeptChanges))
+            foreach (var waiting in _fightNumList.Skip(KeptAttributeChanges))
                 PoolManagerUtils.PushPrefab(pool, waiting);
-            _fightNumList.RemoveRange(KeptChanges, _fightNumList.Count - KeptChanges);
+            _fightNumList.RemoveRange(KeptAttributeChanges, _fightNumList.Count - KeptAttributeChanges);
         }
 
         if (Take(pool, Need("propTipLocation")) is not { } line)
