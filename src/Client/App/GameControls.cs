@@ -8,7 +8,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.App;
 
-/// <summary>The components of features that live as long as the game. Each feature adds its own here.</summary>
+/// <summary>Components of features that live as long as the game.</summary>
 internal static class GameControls
 {
     public static void Build()

@@ -9,7 +9,7 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.App;
 
-/// <summary>Returns to the login when a game ends. After a sign-in, opens the choice or the creation of a role.</summary>
+/// <summary>Ends a game and opens the windows of the login.</summary>
 public sealed partial class GameOrrin
 {
     /// <summary>Whether the game has ever tried to sign in again after a lost connection, since the program's start.</summary>

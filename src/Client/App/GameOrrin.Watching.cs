@@ -3,10 +3,10 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.App;
 
-/// <summary>Dims the screen when the player is idle, and offers a lower picture quality when the frame rate stays low.</summary>
+/// <summary>Dims the screen when the player is idle, and offers a lower picture quality.</summary>
 public sealed partial class GameOrrin
 {
-    private const string IDLESTATECHECK = "IdleStateCheck";
+    private const string DimTimer = "IdleStateCheck";
     private const string FpsTimer = "CheckFps";
     private const string FpsCountTimer = "CheckFpsCount";
     private const double IdleCheckSeconds = 1;
@@ -34,7 +34,7 @@ public sealed partial class GameOrrin
         set => s_keepsBright = value;
     }
 
-    /// <summary>Checks the frame rate periodically; the main window shows the offer.</summary>
+    /// <summary>Starts the periodic check of the frame rate, if the configuration asks for one. The main window shows the offer.</summary>
     public void CheckFps(PlayerMainPanel? panel)
     {
         _minFps = GameConfigManager.GetIntVal("MinFps");
@@ -78,13 +78,13 @@ public sealed partial class GameOrrin
         }
 
         int delay = GameConfigManager.GetIntVal("IdleStateCheckDelay");
-        if (delay > 0 && !_isDimmed && !TimerManager.IsHaveTimer(IDLESTATECHECK))
-            TimerManager.AddDelayTimer(IDLESTATECHECK, delay, _ => Dim(true));
+        if (delay > 0 && !_isDimmed && !TimerManager.IsHaveTimer(DimTimer))
+            TimerManager.AddDelayTimer(DimTimer, delay, _ => Dim(true));
     }
 
     private void ResetBright()
     {
-        TimerManager.Destroy(IDLESTATECHECK);
+        TimerManager.Destroy(DimTimer);
         _hasInput = false;
         if (_isDimmed)
             Dim(false);

@@ -3,7 +3,6 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>Where assets come from.</summary>
 public enum AssetLoadFrom
 {
     Resource = 0,

@@ -13,7 +13,7 @@ public static partial class Config
     private const string NspIdStr = "{nspId}";
     private const string EnvIdStr = "{envId}";
 
-    private static readonly Dictionary<string, string> s_dictUpdaterHttp = [];
+    private static readonly Dictionary<string, string> s_serviceUrls = [];
 
     /// <summary>The download page of a newer program.</summary>
     public static string appUrl { get; set; } = "";
@@ -36,7 +36,7 @@ public static partial class Config
     /// <summary>Damaged bundles aren't downloaded again.</summary>
     public static bool disableAssetRepair { get; set; }
 
-    /// <summary>Players enter their account; otherwise the platform signs them in.</summary>
+    /// <summary>Players enter their account or come as guests; otherwise the platform signs them in.</summary>
     public static bool IsLocalLogin { get; set; }
 
     public static int remotedALLVersion { get; set; }
@@ -73,13 +73,13 @@ public static partial class Config
     public static void SetProtocol(string xmlString) => mstrProtocol = xmlString;
 
     /// <summary>The address of a service, or an empty text.</summary>
-    public static string GetStringHttpVal(string key) => s_dictUpdaterHttp.GetValueOrDefault(key, "");
+    public static string GetStringHttpVal(string key) => s_serviceUrls.GetValueOrDefault(key, "");
 
     /// <summary>Loads the addresses of the services, and inserts the address from the service's profile into them.</summary>
     public static bool SetHttpInfo(string content) => Read(content, document =>
     {
         foreach (var entry in Required(document, "httpInfoList").AsArray())
-            s_dictUpdaterHttp[Required(entry, "Key").ToString()] = Required(entry, "Value").ToString().Replace(UcServerIPStr, ucServerIP);
+            s_serviceUrls[Required(entry, "Key").ToString()] = Required(entry, "Value").ToString().Replace(UcServerIPStr, ucServerIP);
     });
 
     /// <summary>Loads the service's profile, and inserts its values into the addresses of the server list and the notices.</summary>
