@@ -31,8 +31,8 @@ internal sealed class RoleRequests : IFeature
     }
 
     /// <summary>
-    /// Moves a stuck player to the start of the scene. If the client can't load the scene, the player goes to the first scene of the game.
-    /// This isn't possible during a fight.
+    /// Moves a stuck player to the start of the scene or, if the client hasn't loaded it, to the first scene of the game. This isn't
+    /// possible during a fight.
     /// </summary>
     private static void MoveStuckPlayer(Player player)
     {

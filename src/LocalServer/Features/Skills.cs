@@ -91,7 +91,7 @@ internal sealed class Skills : IFeature
             Train(player, cheapest.Get(ObjPropDefine.PropConfig, ""));
     }
 
-    /// <summary>Whether all skills have reached their highest level.</summary>
+    /// <summary>Whether all skills that the player knows have reached their highest level.</summary>
     public static bool AreAtMaximum(Player player) => player.Container(SKILLVIEWID).Items.All(skill => NextLevelRow(player, skill) is null);
 
     /// <summary>Raises a skill by one level, if that is allowed and the player can pay.</summary>

@@ -6,11 +6,12 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The level of the world is that of its highest role. Players who are some levels below it gain more experience, up to an amount each day.
+/// The level of the world is that of its highest role. From a certain level on, players who are far below it gain more experience, up to an
+/// amount each day.
 /// </summary>
 internal sealed class WorldLevels : IFeature
 {
-    private const int MaxExtraPerLevel = 500;
+    private const int DailyExtraExperiencePerLevel = 500;
 
     public void Register(FeatureTable features)
     {
@@ -37,5 +38,6 @@ internal sealed class WorldLevels : IFeature
     /// <summary>The highest level of all roles, including travellers and roles that are offline.</summary>
     public static int LevelOf(GameWorld world) => world.Roles.Max(static role => role.Level);
 
-    private static void SetDailyLimit(Player player) => player.Set(ObjPropDefine.WorldLevelTotalExp, MaxExtraPerLevel * player.Level);
+    private static void SetDailyLimit(Player player) =>
+        player.Set(ObjPropDefine.WorldLevelTotalExp, DailyExtraExperiencePerLevel * player.Level);
 }

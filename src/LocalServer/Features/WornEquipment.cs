@@ -33,8 +33,9 @@ public sealed class WornEquipment : IFeature
         return false;
     }
 
-    /// <summary>The best piece up to a level that the player can wear in a slot; null if there is none.</summary>
+    /// <summary>The best piece for a slot that the player can wear; null if there is none.</summary>
     /// <param name="slot">The name of the slot, or <see cref="AnySlot"/>.</param>
+    /// <param name="level">The highest level that the piece may require.</param>
     public static EquipItemInfo? BestFor(Player player, string slot, int level) => player.World.Tables.Get<EquipClientData>().GetAll()
         .Where(piece => (slot == AnySlot || piece.strEquipType == slot) && IsFor(player, piece)
             && piece.iLimitLevel <= Math.Min(level, player.Level))
@@ -55,7 +56,7 @@ public sealed class WornEquipment : IFeature
         Attributes.Recalculate(player);
     }
 
-    /// <summary>Creates and puts on the best equipment for the player's level, in a quality.</summary>
+    /// <summary>Creates the best equipment of this quality for the player's level, and puts it on.</summary>
     public static void GiveEquipment(Player player, ItemQuality quality)
     {
         foreach (EquipItemInfo piece in s_slots.Select(slot => BestFor(player, slot, player.Level)).OfType<EquipItemInfo>())

@@ -189,7 +189,7 @@ internal sealed class AreaBattle : Battle
     }
 
     /// <summary>Gives the points for a beast to its killer, and awards to the players who have wounded it, by their damage.</summary>
-    /// <param name="killer">Null if the killer has left the battle.</param>
+    /// <param name="killer">Null if no fighter of the ranking has killed it.</param>
     private void GiveAwards(Beast beast, BattleScore? killer)
     {
         Fighter body = beast.Body!;
@@ -216,7 +216,7 @@ internal sealed class AreaBattle : Battle
             (object[])[beast.Row.ID, beast.Body is not null, beast.KillerSide,
                 beast.Body is null && beast.RespawnsAt > World.Now ? (int)Math.Ceiling((beast.RespawnsAt - World.Now).TotalSeconds) : 0])]);
 
-    /// <summary>Sends the points of both sides and the player's own.</summary>
+    /// <summary>Sends the points and the number of fighters of both sides, and the player's own points.</summary>
     private void TellPoints(Player player)
     {
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2,
@@ -292,7 +292,7 @@ internal sealed class AreaBattle : Battle
         /// <summary>Null before it appears, and after its death.</summary>
         public Fighter? Body { get; set; }
 
-        /// <summary>The side of its last killer; 0 while it lives.</summary>
+        /// <summary>The side that has killed it; 0 for none.</summary>
         public int KillerSide { get; set; }
 
         public DateTimeOffset RespawnsAt { get; set; }
