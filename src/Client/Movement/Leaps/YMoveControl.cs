@@ -23,7 +23,7 @@ public sealed partial class YMoveControl
 
     private DynamicUnit? _unit;
 
-    /// <summary>The unit's game object; known after the first leap.</summary>
+    /// <summary>The unit's game object; null before the first leap or sprint.</summary>
     private CGameObject? _actor;
     private string _career = "";
     private bool _isHeld;
@@ -33,7 +33,7 @@ public sealed partial class YMoveControl
     /// </summary>
     public UserDelegate qinggongCallback { get; } = new();
 
-    /// <summary>The floor below the unit.</summary>
+    /// <summary>The number of the floor below the unit.</summary>
     public int floor { get; private set; }
 
     /// <summary>Gravity of the current leap or fall.</summary>
@@ -89,7 +89,7 @@ public sealed partial class YMoveControl
     /// <summary>Whether the combo after a sprint is active. An automatic leap doesn't count.</summary>
     public bool CheckInSpecQinggong() => _isAfterSprint && curQinggongStage != QinggongStage.AutoJump;
 
-    /// <summary>Whether a plunging attack is possible: not during a wind-up, nor near the ground in a fall.</summary>
+    /// <summary>Whether a plunging attack is possible: in a leap, but not during a wind-up, nor near the ground in a fall.</summary>
     public bool CanAttackDown() => curQinggongStage != QinggongStage.GetReady && _canPlunge;
 
     public bool CanJumpWall() => _unit?.isFaceToWall == true;
@@ -137,7 +137,7 @@ public sealed partial class YMoveControl
         return Enter(QinggongStage.GetReady);
     }
 
-    /// <summary>Shows a stage of another player's leap.</summary>
+    /// <summary>Shows a stage of another character's leap.</summary>
     public void SyncQinggong(QinggongStage state, float jumpHeight, CGameObject obj)
     {
         _actor = obj;
@@ -149,7 +149,7 @@ public sealed partial class YMoveControl
             GotoNextQinggongState(state);
     }
 
-    /// <summary>Ends a sprint of another player. Leaps end when the unit lands.</summary>
+    /// <summary>Ends another character's sprint. Leaps end when the unit lands.</summary>
     public void SyncEnd()
     {
         if (_nextStage == QinggongStage.Sprint)

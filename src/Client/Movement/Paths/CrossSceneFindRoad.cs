@@ -2,19 +2,21 @@ using System.Numerics;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>A walk through doors into another scene. In each scene it is planned again from the role's position there.</summary>
+/// <summary>
+/// A walk into another scene, through doors or after a transfer. In each scene, it is planned again from the role's position there.
+/// </summary>
 public class CrossSceneFindRoad : FindRoadBase
 {
     protected List<CrossMapControl.CrossPathInfo> mPathList { get; private set; } = [];
 
     protected string findTargetSceneId { get; private set; } = "";
 
-    /// <summary>The role is about to be transferred to the target scene, and starts to walk after that.</summary>
+    /// <summary>Whether the role is about to be transferred to the target scene, and will walk after that.</summary>
     internal bool AwaitsTransfer { get; private set; }
 
     protected override bool IsLastLeg => findTargetSceneId == CurrentScene;
 
-    /// <summary>The walk ends as soon as the role is in the target scene.</summary>
+    /// <summary>Whether the walk ends as soon as the role is in the target scene.</summary>
     protected virtual bool EndsBehindDoor => false;
 
     public override void Clear()
@@ -25,7 +27,7 @@ public class CrossSceneFindRoad : FindRoadBase
         mPathList = [];
     }
 
-    /// <summary>Continues in the next scene.</summary>
+    /// <summary>Continues or ends the walk after a change of scene.</summary>
     public void TryCrossFindRoad()
     {
         AwaitsTransfer = false;

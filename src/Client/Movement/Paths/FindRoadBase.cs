@@ -22,7 +22,7 @@ public abstract class FindRoadBase
     private float _stopDistance;
     private int _legScene;
 
-    /// <summary>Whether a new player, who has no mount yet, runs faster during the next walk. Reset to true after each walk.</summary>
+    /// <summary>Whether a new player, who has no mount yet, may run faster during the next walk. Reset to true after each walk.</summary>
     public static bool rideHorse { get; set; } = true;
 
     /// <summary>Whether the walk is on, even if the role waits at a door or for a transfer.</summary>
@@ -64,13 +64,13 @@ public abstract class FindRoadBase
     /// <summary>The end of the current leg.</summary>
     protected Vector3 tempSceneTargetPos { get; private set; } = NullVector.NULL_VECTOR3;
 
-    /// <summary>Whether the role has been taken to a scene other than that of the current leg.</summary>
+    /// <summary>Whether the walk is on, but its latest leg wasn't in this scene.</summary>
     internal bool IsInWrongScene => isAutoMoving && _legScene != GameSceneManager.sceneID;
 
-    /// <summary>Whether the current leg is the last one.</summary>
+    /// <summary>Whether the current leg leads to the destination.</summary>
     protected abstract bool IsLastLeg { get; }
 
-    /// <summary>Starts a walk.</summary>
+    /// <summary>Starts a walk, unless the role is already on its way there.</summary>
     /// <param name="distance">The distance from the destination that counts as arrived.</param>
     /// <param name="offset">How far before the destination the role stops.</param>
     /// <param name="transfer">The role is about to be transferred to the scene.</param>
@@ -145,7 +145,7 @@ public abstract class FindRoadBase
             MoveTargetPoint(tempSceneTargetPos);
     }
 
-    /// <summary>Plans the legs and starts the first one.</summary>
+    /// <summary>Begins the walk after its destination has been set.</summary>
     protected abstract void StartFirstLeg(string sceneId, bool transfer);
 
     /// <summary>If the role is already there, calls the callback at once.</summary>
@@ -235,7 +235,7 @@ public abstract class FindRoadBase
     [LiveResult]
     private static Node? RoleNode => Role?.mVisualTrans.OrNull();
 
-    /// <summary>Lets new players run faster, since they have no mount yet.</summary>
+    /// <summary>Lets new players run faster, since they have no mount yet. Some quests prevent this.</summary>
     private static void SpeedUp()
     {
         if (!rideHorse || Role is not { } role || Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0)
