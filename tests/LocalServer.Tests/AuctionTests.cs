@@ -210,6 +210,29 @@ public sealed class AuctionTests : ServerFixture
         Assert.Equal((1, 0), Read(player => (Bag.CountOf(player, offer.Item), player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0))));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void FavouritesThatAreSoldOrEndDisappear(bool isSold)
+    {
+        Offer offer = Read(static player => Market.Add(player.World, player.World.Role("Quill")!, 2,
+            Market.RowOf(player.World, "Equip1120001", 4)!, "Equip1120401", "", 1));
+        SendRequest(CS_AUCTION.SM_CS_AUCTION_FAVORITE, offer.Id);
+        Change(player => player.World.AdvanceTo(DateTimeOffset.FromUnixTimeSeconds(offer.From)));
+        WaitUntil(() => CountFavourites() == 1);
+        Change(player =>
+        {
+            if (isSold)
+                Market.Buy(player.World.Role("Rook")!, offer, 1);
+            else
+                player.World.AdvanceTo(DateTimeOffset.FromUnixTimeSeconds(offer.Until));
+        });
+        WaitUntil(() => CountFavourites() == 0);
+
+        int CountFavourites() =>
+            _auction.Has(SM_SC_AUCTION_PRE_FAVORITE_DATA) ? _auction.Last<int>(SM_SC_AUCTION_PRE_FAVORITE_DATA) : -1;
+    }
+
     [Fact]
     public void EquipmentKeepsItsAttributesWhenSent()
     {

@@ -168,6 +168,8 @@ public sealed class Market : IFeature
         long IncomeFor(int pieces) => (long)offer.Price * pieces * percent / 100;
         long incomeBefore = IncomeFor(offer.Sold);
         offer.Sold += count;
+        if (offer.Remaining == 0)
+            RemoveFromFavourites(world, offer);
         Credit(seller, offer, count, buyer.Name, (int)(IncomeFor(offer.Sold) - incomeBefore), ObjPropDefine.PropAuctionProfit);
         Achievements.Add(seller, "sale");
         return EM_AUCTION_RESULT_SUCCEED;
@@ -205,7 +207,7 @@ public sealed class Market : IFeature
             if (!Offers(world).Contains(offer))
                 return;
             Announce(SM_SC_AUCTION_SELLING_RARE_ITEM);
-            foreach (Player player in world.Players.Where(player => player.Notes<Ledger>().Favourites.Contains(offer.Id)))
+            foreach (Player player in Watchers(world, offer))
             {
                 ShowFavourites(player);
                 if (seller.Traveller is not null)
@@ -237,6 +239,7 @@ public sealed class Market : IFeature
     /// <summary>The house buys a player's common items, and rare ones stay in the stall. A traveller's offer is removed.</summary>
     private static void End(GameWorld world, Offer offer)
     {
+        RemoveFromFavourites(world, offer);
         Player? seller = world.Role(offer.Seller);
         if (seller is null && offer.Until + KeptSeconds > world.UnixTime)
             return;
@@ -303,6 +306,7 @@ public sealed class Market : IFeature
         if (offer.Remaining > 0 && !Parcel.Unpack(player, offer.Item, offer.Remaining, offer.Package))
             Letters.Send(player, "letter_auction", awards: $"{offer.Item}:{offer.Remaining}", package: offer.Package);
         Offers(player.World).Remove(offer);
+        RemoveFromFavourites(player.World, offer);
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
@@ -381,6 +385,17 @@ public sealed class Market : IFeature
         favourites.RemoveAll(id => !Array.Exists(offers, offer => offer.Id == id));
         Send(player, SM_SC_AUCTION_PRE_FAVORITE_DATA, offers,
             static offer => [offer.Id, offer.Item, offer.Price, offer.Remaining, offer.Package, offer.From, offer.Until]);
+    }
+
+    /// <summary>The players who have an offer among their favourites.</summary>
+    private static IEnumerable<Player> Watchers(GameWorld world, Offer offer) =>
+        world.Players.Where(player => player.Notes<Ledger>().Favourites.Contains(offer.Id));
+
+    /// <summary>Removes an offer that nobody can buy any more from the players' favourites.</summary>
+    private static void RemoveFromFavourites(GameWorld world, Offer offer)
+    {
+        foreach (Player player in Watchers(world, offer))
+            ShowFavourites(player);
     }
 
     private static void ShowDisplay(Player player, Request request)
