@@ -79,7 +79,7 @@ public sealed class MidnightTests : RoleFixture
         }
     }
 
-    /// <summary>The first purchase at old prices only loads the new ones.</summary>
+    /// <summary>The first purchase at old prices only loads the new ones. An impatient player clicks again before they arrive.</summary>
     [Fact]
     public void OldPricesAreReloadedBeforeAPurchase()
     {
@@ -89,6 +89,7 @@ public sealed class MidnightTests : RoleFixture
         PassMidnight();
         market.nextRefreshTime = UtilTools.GetUTCTime();
         int before = CountOf(Straw);
+        market.OnCommerceBuy(Straw, 1);
         market.OnCommerceBuy(Straw, 1);
         WaitUntil(() => market.nextRefreshTime > UtilTools.GetUTCTime() && market.commerceInfos.ContainsKey(Straw));
         WaitForServer();

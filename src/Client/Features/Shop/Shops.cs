@@ -114,8 +114,10 @@ public sealed class Shops : RoleFeature
     /// </summary>
     private bool ArePricesValid()
     {
-        if (nextRefreshTime - 1 > UtilTools.GetUTCTime() || nextRefreshTime == _expiredRefreshTime)
+        if (nextRefreshTime - 1 > UtilTools.GetUTCTime())
             return true;
+        if (nextRefreshTime == _expiredRefreshTime)
+            return commerceInfos.Count > 0; // the new ones may not have arrived yet
         _expiredRefreshTime = nextRefreshTime;
         SystemText.ShowMsgTips(TextManager.GetUIString("Commerce_NewPrices"));
         RequestPrices();
