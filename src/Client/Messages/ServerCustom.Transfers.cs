@@ -17,7 +17,7 @@ public static partial class ServerCustom
         var question = s_transferQuestion = new();
         SystemPrompt.ShowMsgBox(
             TextManager.GetUIString("CampBattleTransferTitle"), TransferText(seconds), PromptType.Style.CANCEL_OK,
-            funOk: _ => AnswerTransfer(question, 1), funCancel: _ => AnswerTransfer(question, 0),
+            funOk: _ => AnswerTransfer(question, 1), argsOk: question, funCancel: _ => AnswerTransfer(question, 0),
             isNeeded: () => s_transferQuestion == question);
         TimerManager.AddTimerCount(TransferTimer, seconds, static (remaining, _) => UpdateTransferCountdown(remaining));
     }
@@ -26,8 +26,8 @@ public static partial class ServerCustom
     {
         if (remaining < 1)
             EndTransferQuestion();
-        else if (!SystemPrompt.IsAskingLasting) // a lasting question would be in the same box
-            UIManager.GetPanelScript<SystemPrompt>()?.UpdateLabelContent(TransferText(remaining));
+        else if (s_transferQuestion is { } question && UIManager.GetPanelScript<SystemPrompt>() is { } box && box.Shows(question))
+            box.UpdateLabelContent(TransferText(remaining));
     }
 
     private static string TransferText(int seconds) => TextManager.GetString("CampBattleTransfer", seconds);

@@ -146,6 +146,20 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
+    public void ATransferThatWasReplacedChangesNoOtherQuestion()
+    {
+        Receive(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
+        FinishLoading();
+        SystemPrompt.ShowMsgBox(strContent: "lasting", isLasting: true);
+        Wait(1);
+        Click(nameof(SystemPrompt), "sure");
+        SystemPrompt.ShowMsgBox(strContent: "next");
+        FinishLoading();
+        Wait(2);
+        Assert.Equal("next", TextOf(nameof(SystemPrompt), "content"));
+    }
+
+    [Fact]
     public void TeamAnswersNeedAValidRequest()
     {
         Teams.ConfirmAddTeam(new() { okParam = new[] { "8", "Quill" } });

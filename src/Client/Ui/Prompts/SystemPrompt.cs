@@ -174,6 +174,10 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             Ask(question);
     }
 
+    /// <summary>Whether this question is shown.</summary>
+    /// <param name="okParam">The argument for its confirmation.</param>
+    internal bool Shows(object okParam) => m_promptData?.okParam == okParam;
+
     public void UpdateLabelContent(string text) => _labContent.Content = TextManager.GetString(text);
 
     /// <summary>Shows a countdown below the question. At its end, the box closes.</summary>
