@@ -65,6 +65,21 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal(["team Quill: yes"], _answers);
     }
 
+    /// <summary>The click was meant for the question of the other player.</summary>
+    [Fact]
+    public void AClickRightAfterAQuestionOfTheGameTookTheirPlaceIsIgnored()
+    {
+        SystemPrompt.ShowPlayerQuestion("duel", "duel", static () => { }, isUrgent: true);
+        Wait(0.5);
+        Ask("leave?");
+        FinishLoading();
+        Click(Box, "sure");
+        Assert.Empty(_answers);
+        Wait(0.3);
+        Click(Box, "sure");
+        Assert.Equal(["leave?: ok"], _answers);
+    }
+
     [Fact]
     public void ARepeatedEscapeRefusesNobody()
     {

@@ -15,6 +15,9 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     private static readonly List<PromptType> s_pending = [];
     private static bool s_isAnswering;
 
+    /// <summary>Whether a question of the game has just taken the place of another player's urgent one.</summary>
+    private static bool s_hasInterrupted;
+
     private double _answerableAt;
 
     static QuestionPanel()
@@ -44,7 +47,10 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     public static void Ask(PromptType question)
     {
         if (question.request == null)
+        {
+            s_hasInterrupted |= UIManager.GetPanelScript<TBox>()?.m_promptData is { isUrgent: true };
             Interruptions.ClearFor(typeof(TBox));
+        }
         s_pending.Add(question);
         if (s_isAnswering)
             return;
@@ -70,8 +76,9 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         PlayOpenAnimation(Need("TweenRoot"));
         ShowNext();
-        if (m_promptData is { request: null })
+        if (m_promptData is { request: null } && !s_hasInterrupted)
             _answerableAt = 0; // the player usually expects it
+        s_hasInterrupted = false;
     }
 
     protected override void OnFrame()
