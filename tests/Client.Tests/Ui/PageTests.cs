@@ -161,7 +161,7 @@ public sealed class PageTests : PanelFixture
         UIManager.CreatePanel<TrialFrame>();
         FinishLoading();
         var pages = UIManager.GetPanelScript<TrialFrame>()!.Pages!;
-        Assert.False(pages.Open(2));
+        Assert.False(pages.Open(2) || pages.Open(4)); // there is no page 4
         Assert.True(pages.Open(3));
         FinishLoading();
         Assert.True(pages.Get<TrialPlainPage>()!.IsOpened);
