@@ -40,7 +40,7 @@ public abstract class Run
     public int RemainingSeconds => (int)Math.Clamp((EndTime - Now).TotalSeconds, 0, int.MaxValue);
 
     /// <summary>
-    /// The run's own time. Unlike the calendar, it stands still while the computer sleeps, except in runs that are open to all.
+    /// The run's own time. Unlike the calendar, it stands still while the computer sleeps, but not with <see cref="IsForAll"/>.
     /// </summary>
     protected DateTimeOffset Now => World.Now - _sleptTime;
 
@@ -193,8 +193,8 @@ public abstract class Run
     protected abstract void OnEnd(bool isWon);
 
     /// <summary>
-    /// Called after the computer has slept: the run ends later by that time. Runs that are open to all aren't changed, since players were
-    /// told when they end.
+    /// Called after the computer has slept: the run ends later by that time. Not with <see cref="IsForAll"/>, since players may have been
+    /// told when the run ends.
     /// </summary>
     internal void AddSleepTime(TimeSpan time)
     {

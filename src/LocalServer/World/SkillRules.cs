@@ -65,8 +65,8 @@ public sealed class SkillRule : ITemplate<string>
     public float Radius { get; set; }
 
     /// <summary>
-    /// For fighters steered by the server: seconds until the next skill. At least two, except for monsters with a rhythm. Doesn't count for
-    /// roles in a duel.
+    /// For fighters steered by the server: seconds until the next skill. At least two, except for monsters with a rhythm: see also
+    /// <see cref="MonsterRow.Fury"/>. Doesn't count for roles in a duel.
     /// </summary>
     public float Lasts { get; set; } = 2;
 
