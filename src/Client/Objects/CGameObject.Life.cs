@@ -15,11 +15,11 @@ public partial class CGameObject
     /// <summary>An object that appears this near to its destination stands still.</summary>
     private const float MinMoveDistance = 0.5f;
 
-    private const float RoleTurnShare = 0.35f;
-    private const float OtherTurnShare = 0.1f;
+    private const float RoleTurnSharePerStep = 0.35f;
+    private const float OtherTurnSharePerStep = 0.1f;
     private const string DeathState = "Die";
 
-    /// <summary>Returns the body to the scene, if the object was removed while it was dying.</summary>
+    /// <summary>Removes the body, if the object was removed while it was dying.</summary>
     private Action? _afterFall;
 
     /// <summary>Called when the object has its properties. If no scene is loaded, it gets no body.</summary>
@@ -49,10 +49,10 @@ public partial class CGameObject
         CheckGVG_SkillEffect(flag);
     }
 
-    /// <summary>Called when the node of the body has been made or removed.</summary>
+    /// <summary>Called when the node of the body has been made, and before it is removed.</summary>
     public virtual void CreateState(bool flag) { }
 
-    /// <summary>Releases everything that the object has, and returns its body to the scene.</summary>
+    /// <summary>Ends what the object does, and removes its body from the scene.</summary>
     /// <param name="bImmediatelyDelete">Doesn't wait until a dying object lies on the ground.</param>
     public virtual void OnRemoveObjectBefore(bool bImmediatelyDelete)
     {
@@ -104,7 +104,7 @@ public partial class CGameObject
     private void SetUpUnit(DynamicUnit unit)
     {
         SetDynamicUnitType(unit);
-        unit.lerpRotation = this is CRoleObject ? RoleTurnShare : OtherTurnShare;
+        unit.lerpRotation = this is CRoleObject ? RoleTurnSharePerStep : OtherTurnSharePerStep;
         unit.createInsListener = OnCreateIns;
         unit.destroyInsListener = OnDestroyIns;
         unit.activeListener = OnActive;
@@ -180,7 +180,7 @@ public partial class CGameObject
     }
 
     /// <summary>
-    /// Called when a dying object lies on the ground or can't be seen any more. Returns its body if the object was removed.
+    /// Called when a dying object lies on the ground or can't be seen any more. Removes its body if the object was removed.
     /// </summary>
     private void EndFall()
     {
@@ -191,7 +191,6 @@ public partial class CGameObject
 
     private bool IsDying => IsPlayingAnimState(DeathState) || mstrCurActionName == ActionName.AC_DIE;
 
-    /// <summary>The scene uses the body again for other objects, so it must not call this one any more.</summary>
     private void OnDestroyIns()
     {
         if (mDynamicUnit is { } unit)

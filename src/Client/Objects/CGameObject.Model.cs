@@ -164,7 +164,7 @@ public partial class CGameObject
             bone.AddComponent<MoveOnGrass>();
     }
 
-    /// <summary>Whether the model is made of parts, like those of players and of NPCs that look like players.</summary>
+    /// <summary>Whether it is a player or an NPC that looks like one. Their models are made of parts, unless transformed.</summary>
     private bool HasParts => this is CRoleObject or CPlayerObject
         || CNpcObject.bBattleNpc(this) || CNpcObject.bPuppetNpc(this) || CNpcObject.bPrisonerNpc(this) || CNpcObject.bCustomNpc(this);
 
