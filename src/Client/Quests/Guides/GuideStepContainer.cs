@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests.Guides;
 
-/// <summary>One step of a guide. It checks several times per second whether the player has done it.</summary>
+/// <summary>Runs one step of a guide.</summary>
 internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : IListener
 {
     private const double CheckIntervalSeconds = 0.2;
@@ -26,12 +26,12 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     public bool HasEnded { get; private set; }
 
-    /// <summary>Whether the player has done or dismissed the step. The server may not have set the next one yet.</summary>
+    /// <summary>Whether the step is done. The server may not have set the next one yet.</summary>
     public bool IsDone { get; private set; }
 
     public int GuideId => step.GuideID;
 
-    /// <summary>Called instead of telling the server, for a step that doesn't belong to one of its guides.</summary>
+    /// <summary>Set for a step that the client itself has started. Called when it is done, instead of telling the server.</summary>
     public Action<GuideStepContainer>? Completed { get; set; }
 
     protected GuideStep Step => step;
@@ -69,7 +69,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
         GuideMsgNext();
     }
 
-    /// <summary>Ends the step and undoes its changes.</summary>
+    /// <summary>Ends the step, whether it is done or not.</summary>
     public void OnRemove()
     {
         HasEnded = true;
@@ -82,7 +82,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
         UIManager.GetPanelScript<GuidePanel>()?.End(this);
     }
 
-    /// <summary>Called several times per second. Returns true when the player has done the step.</summary>
+    /// <summary>Called at intervals. Returning true has the same effect as <see cref="OnStepOver"/>.</summary>
     /// <param name="panel">The window that shows the step.</param>
     protected abstract bool CheckDone(GuidePanel panel);
 

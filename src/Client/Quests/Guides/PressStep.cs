@@ -19,8 +19,8 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     private Node? _targetUI;
 
     /// <summary>
-    /// Whether the target's window or the menu was closed. The guide may then have to restart. This is checked a moment later, since the
-    /// click that the step asks for may have closed it.
+    /// Whether the target's window was closed, or the menu if the target is in the main window. The guide may then have to restart. This
+    /// is checked a moment later, since the click that the step asks for may have closed it.
     /// </summary>
     private bool _wasClosed;
 
@@ -79,8 +79,8 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     }
 
     /// <summary>
-    /// Whether the player has read the explanation of a window and closed that window. The step is then done. If it went on, the text would
-    /// come back each time the window opens, and the next guides would have to wait.
+    /// Whether the step is done because the player has read the explanation of a window and closed that window. If it went on, the text
+    /// would come back each time the window opens, and the next guides would have to wait.
     /// </summary>
     private bool IsReadAndClosed(GuidePanel panel)
     {
@@ -92,7 +92,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     }
 
     /// <summary>
-    /// Finds the target. In lists, the path has the index of a child and then the path of a node below it, perhaps repeatedly.
+    /// Finds the target. In a list, <see cref="_path"/> leads to it: the index of a child, the path of a node below that child, and so on.
     /// </summary>
     [LiveResult]
     private Node? FindTarget()

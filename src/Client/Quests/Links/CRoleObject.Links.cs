@@ -9,8 +9,8 @@ namespace Orrin.Client.Role;
 /// <summary>Follows links to functions of the game.</summary>
 public partial class CRoleObject
 {
-    /// <summary>Opens a function of the game.</summary>
-    /// <param name="linkObj">Not used. The line that was clicked, if any.</param>
+    /// <summary>Follows a link, unless its target is locked.</summary>
+    /// <param name="linkObj">Not used.</param>
     /// <param name="funcPanel">The name of a window, or the key of a <see cref="LinkTarget"/>.</param>
     /// <param name="itemID">The item in question, or "".</param>
     public void GoToEvent(Node? linkObj, string funcPanel, string itemID, string param)

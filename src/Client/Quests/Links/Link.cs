@@ -1,7 +1,7 @@
 namespace Orrin.Client.Quests.Links;
 
 /// <summary>A link that the player follows.</summary>
-/// <param name="ItemId">The item in whose tip the link stood, or "".</param>
+/// <param name="ItemId">The item that the link is about, or "".</param>
 /// <param name="Params">Depends on the target; often numbers, separated by colons.</param>
 public sealed record Link(string ItemId, string Params)
 {

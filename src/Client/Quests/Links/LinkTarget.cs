@@ -4,7 +4,7 @@ namespace Orrin.Client.Quests.Links;
 /// The target of links that do more than open a window by its name. It is declared in a static field, as
 /// <see cref="Features.SkillPanel.Links"/> is, and needn't be registered anywhere.
 /// </summary>
-/// <param name="key">A value of <see cref="FuncRecTpl.UIPanel"/>, or "Activity" and the id of an activity.</param>
+/// <param name="key">The name that links give, often that of a window. For an activity, "Activity" and its id.</param>
 /// <param name="lockReason">Returns why the player can't go there yet, or null.</param>
 public sealed class LinkTarget(string key, Action<Link> lead, Func<Link, string?>? lockReason = null)
 {

@@ -6,7 +6,6 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests.Links;
 
-/// <summary>Links to positions, scenes, activities and mounts.</summary>
 internal static class WalkLinks
 {
     private const float ArrivalDistance = 2;

@@ -33,20 +33,20 @@ public sealed class CheckPos
     /// <summary>Whether the area is ignored during automatic walks, so that the role doesn't talk to every NPC on its way.</summary>
     public bool WaitsForWalk { get; init; }
 
-    /// <summary>Whether the role is inside.</summary>
+    /// <summary>Whether the role counts as inside.</summary>
     public bool isEnter { get; internal set; }
 
     /// <summary>The button that the main window shows for the NPC.</summary>
     public string btnName { get; init; } = "";
     public bool isAltarNPC { get; init; }
 
-    /// <summary>The NPC's object id; empty if the scene itself has placed it.</summary>
+    /// <summary>The object id of the NPC with the button; empty if the scene itself has placed that NPC.</summary>
     public string NPCstrID { get; init; } = "";
 
     /// <summary>The id of the area of a ram, a keg or a guide.</summary>
     public string GuideId { get; init; } = "";
 
-    /// <summary>Whether the role must also be at the same height.</summary>
+    /// <summary>Whether the height counts, too.</summary>
     public bool bCheckY { get; init; }
 
     /// <summary>1 or 2 if it is only for roles of that nation.</summary>
@@ -58,7 +58,6 @@ public sealed class CheckPos
         return (x * x) + (z * z) <= distance * distance && (!bCheckY || Math.Abs(position.Y - targetPos.Y) <= 1);
     }
 
-    /// <summary>Whether another area is for the same quest, guide or NPC.</summary>
     internal bool HasSamePurpose(CheckPos other) =>
         taskId != -1 || other.taskId != -1 ? taskId == other.taskId
         : GuideId.Length > 0 || other.GuideId.Length > 0 ? GuideId == other.GuideId

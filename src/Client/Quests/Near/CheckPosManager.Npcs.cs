@@ -13,7 +13,7 @@ public static partial class CheckPosManager
     /// <summary>Adds the area around an NPC in which the main window shows its button.</summary>
     /// <param name="_sceneId">The scene in which the button is shown.</param>
     /// <param name="distance">0 for the default.</param>
-    /// <param name="bCheckY">Whether the role must also be at the same height.</param>
+    /// <param name="bCheckY">Whether the height counts, too.</param>
     public static void CheckNpcIsAdd(
         string npcId, Vector3 npcPos, string btnName, string _sceneId, bool _isAltarNPC, string _NPCstrID,
         float distance, bool bCheckY, int nation) =>
@@ -61,7 +61,7 @@ public static partial class CheckPosManager
         _ => FuncType.None,
     };
 
-    /// <summary>The nearest NPC with this button, since several may stand side by side.</summary>
+    /// <summary>Several NPCs with the same button may stand side by side.</summary>
     internal static CheckPos? NearestWith(string btnName) => ObjectManager.mRole is not { } role ? null
         : s_areas
             .Where(check => check.isEnter && check.btnName == btnName && !check.isAltarNPC)
@@ -73,7 +73,6 @@ public static partial class CheckPosManager
             UpdateButton(check);
     }
 
-    /// <summary>Shows the button while an NPC that offers it is near.</summary>
     private static void UpdateButton(CheckPos check)
     {
         if (PlayerMainPanel.Get<NpcButtons>() is not { } buttons || !buttons.npcBtns.TryGetValue(check.btnName, out var button))

@@ -7,11 +7,11 @@ namespace Orrin.Client.Quests;
 public static partial class CheckPosManager
 {
     private const string OfferAgainTimer = "TaskUseAgain";
-    private const float LargeDistance = 8;
+    private const float LargeAreaRadius = 8;
     private const float RetryDelaySeconds = 3.2f;
 
     /// <summary>Called when a quest's action is done.</summary>
-    /// <param name="itemId">The item that was gathered or used, or the place that was searched.</param>
+    /// <param name="itemId">The <see cref="CheckPos.ItemId"/> of the area.</param>
     public delegate void TaskUseItemFunc(TaskRecordItem taskdata, string itemId);
 
     /// <summary>Updates the area of a quest that was added or changed.</summary>
@@ -53,8 +53,8 @@ public static partial class CheckPosManager
             (_, CRITERIA_TYPE_ESCORT_EVENT_TRIGER) => (OnEscortEventDialog, CheckPos.DefaultDistance, 1),
             (_, CRITERIA_TYPE_GATHER) => (OnTimerGather, CheckPos.DefaultDistance, 2),
             (_, CRITERIA_TYPE_DESTORY_REPAIR_BUILDING) => (OnTimerDRBuilding, CheckPos.DefaultDistance, 2),
-            (_, CRITERIA_TYPE_DESTORY or CRITERIA_TYPE_RISE_FLAG) => (OnTimerDestory, LargeDistance, 1),
-            (_, CRITERIA_TYPE_STEAL_INFO) => (OnTimerSpy, LargeDistance, 1),
+            (_, CRITERIA_TYPE_DESTORY or CRITERIA_TYPE_RISE_FLAG) => (OnTimerDestory, LargeAreaRadius, 1),
+            (_, CRITERIA_TYPE_STEAL_INFO) => (OnTimerSpy, LargeAreaRadius, 1),
             _ => (default(AreaAction), 0f, 0),
         };
         string link = TaskManager.LinkOf(quest, stage);
@@ -86,7 +86,6 @@ public static partial class CheckPosManager
 
     private static TaskRecordItem RowOf(int taskId) => ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(taskId) ?? default;
 
-    /// <summary>Offers the action again if the role is still inside and there is more to do.</summary>
     private static void ContinueGathering(CheckPos check)
     {
         var row = RowOf(check.taskId);

@@ -8,12 +8,12 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Checks twice per second which trigger areas the role has entered or left, once it is in a loaded scene. The areas of quests are in
-/// CheckPosManager.Tasks.cs, those of NPCs in CheckPosManager.Npcs.cs.
+/// Finds out which trigger areas the role has entered or left. The areas of quests are in CheckPosManager.Tasks.cs, those of NPCs in
+/// CheckPosManager.Npcs.cs.
 /// </summary>
 public static partial class CheckPosManager
 {
-    private const string CHECKPOSTIMEKEY = "CheckPosTimeKey";
+    private const string CheckTimer = "CheckPosTimeKey";
     private const double CheckIntervalSeconds = 0.5;
 
     private static readonly List<CheckPos> s_areas = [];
@@ -29,15 +29,14 @@ public static partial class CheckPosManager
         if (s_areas.Exists(pos.HasSamePurpose))
             return;
         s_areas.Add(pos);
-        if (!TimerManager.IsHaveTimer(CHECKPOSTIMEKEY))
-            TimerManager.AddTimerRepeat(CHECKPOSTIMEKEY, CheckIntervalSeconds, static _ => OnTimerHandler());
+        if (!TimerManager.IsHaveTimer(CheckTimer))
+            TimerManager.AddTimerRepeat(CheckTimer, CheckIntervalSeconds, static _ => OnTimerHandler());
     }
 
     public static void Remove(CheckPos pos) => s_areas.Remove(pos);
 
     public static bool Contains(int taskId) => GetCheckPos(taskId) != null;
 
-    /// <summary>The area of a quest.</summary>
     public static CheckPos? GetCheckPos(int taskId) => s_areas.Find(check => check.taskId == taskId);
 
     /// <summary>The first area in which the role is.</summary>
@@ -54,7 +53,7 @@ public static partial class CheckPosManager
     public static void Clear()
     {
         s_areas.Clear();
-        TimerManager.Destroy(CHECKPOSTIMEKEY);
+        TimerManager.Destroy(CheckTimer);
         PlayerMainPanel.Get<GatherBlock>()?.SetTaskUseItemVisible(false);
     }
 
