@@ -6,9 +6,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>
-/// Calculates a player's attributes from the level and from everything that features add with <see cref="FeatureTable.AddAttributes"/>.
-/// </summary>
+/// <summary>Calculates a player's attributes, with what features add by <see cref="FeatureTable.AddAttributes"/>.</summary>
 internal sealed class Attributes : IFeature
 {
     private const int BaseHP = 280;

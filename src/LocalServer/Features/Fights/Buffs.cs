@@ -9,8 +9,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Temporary effects on fighters, good and bad. Clients show players their own. A player who goes offline keeps self-given buffs, and loses
-/// those from others.
+/// Temporary effects on fighters, good and bad. Clients show players their own. When a player goes offline, buffs from others end.
 /// </summary>
 public sealed class Buffs : IFeature
 {
@@ -86,7 +85,6 @@ public sealed class Buffs : IFeature
             End(player, foreign);
     }
 
-    /// <summary>Removes all buffs. They have no effect while the player is offline.</summary>
     private static void Clear(Player player)
     {
         player.Container(VIEWPORT_BUFFER).Clear();

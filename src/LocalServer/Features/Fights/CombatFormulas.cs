@@ -8,6 +8,7 @@ namespace Orrin.LocalServer.Features.Fights;
 /// </summary>
 internal static class CombatFormulas
 {
+    /// <summary>This many times the <see cref="BasePoints"/> of a level give a share of one half.</summary>
     private const double HalfShareFactor = 8;
 
     /// <summary>

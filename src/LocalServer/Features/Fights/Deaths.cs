@@ -21,7 +21,7 @@ internal sealed class Deaths : IFeature
     private const int ReviveHere = 0;
     private const int KilledByMonster = 1;
     private const int KilledByPlayer = 2;
-    private const int ReviveCost = 20;
+    private const int GoldPerRevive = 20;
 
     /// <summary>The first value of this message must be its own id. The place of the death follows.</summary>
     private const float KillMessageId = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
@@ -119,7 +119,7 @@ internal sealed class Deaths : IFeature
     /// players.
     /// </summary>
     private static int CostFor(Player player) =>
-        player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? ReviveCost : 0;
+        player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? GoldPerRevive : 0;
 
     /// <summary>
     /// In dungeons and in the melee, the free revives of the day can't be used, and deaths there aren't counted. Clients have the same
