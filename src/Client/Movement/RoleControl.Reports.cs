@@ -8,8 +8,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Moves are reported to the server in sections: the start, and where the role will be some steps later. The next section follows after
-/// that distance; outside of fights already after a minimum length, if the role has turned within it.
+/// Moves are reported to the server in sections: where the role is, and where it will be some steps later. There, the next section begins.
+/// Outside of fights, it begins sooner if the role turns soon after the start of a section.
 /// </summary>
 public partial class RoleControl
 {

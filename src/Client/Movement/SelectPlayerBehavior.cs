@@ -8,7 +8,7 @@ using Orrin.Engine.Picking;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Selects characters in the world by a click. The main window lists those near that point.</summary>
+/// <summary>Handles clicks on characters in the world.</summary>
 public static class SelectPlayerBehavior
 {
     /// <summary>The search radius around the clicked character.</summary>
@@ -16,7 +16,7 @@ public static class SelectPlayerBehavior
 
     private const int MaxPlayers = 3;
 
-    /// <summary>A touch on an NPC is no click if it moves further than this.</summary>
+    /// <summary>In pixels. A touch on an NPC is no click if it moves further.</summary>
     private const float MaxClickMovement = 8;
 
     /// <summary>The pressed NPC, and how far the touch has moved since. A click sends the role there.</summary>
@@ -51,7 +51,7 @@ public static class SelectPlayerBehavior
             SelectPlayer(OnSelectPlayer, touch.Position);
     }
 
-    /// <summary>Finds the players near the character at a point of the screen.</summary>
+    /// <summary>Finds who can be selected near the character at a point of the screen.</summary>
     public static CGameObject?[]? SelectPlayer(Action<CGameObject?[]>? callback, Vector2 screenPos)
     {
         if (GameSceneManager.scene?.mainCamera.OrNull() is not { } camera || FindBody(camera.ScreenToRay(screenPos)) is not { } position)

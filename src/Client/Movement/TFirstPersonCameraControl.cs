@@ -10,7 +10,7 @@ public sealed class TFirstPersonCameraControl : Component
 {
     private const int RightButton = 1;
 
-    /// <summary>A unit of mouse movement turns the camera as far as this many frames in which a finger drags.</summary>
+    /// <summary>One unit of mouse movement counts as much as a finger that drags for this many frames.</summary>
     private const float MouseSensitivity = 4.5f;
 
     /// <summary>Keeps the ground from hiding the unit.</summary>
