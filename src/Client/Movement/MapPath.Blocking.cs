@@ -4,13 +4,13 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Temporary obstacles on the grid: units, closed doors and gates, and destructible buildings.</summary>
+/// <summary>Temporary obstacles on the grid: units and walls. Closed doors, closed gates and some buildings count as walls.</summary>
 public sealed partial class MapPath
 {
     /// <summary>A unit this near to a wall's edge isn't inside the wall.</summary>
     private const float WallMargin = 0.5f;
 
-    /// <summary>The cells that units block, and those that closed gates and buildings block, each with its count.</summary>
+    /// <summary>The cells that units block, and those that walls block, each with the number of its obstacles.</summary>
     private readonly Dictionary<(int X, int Z), int> _units = [];
     private readonly Dictionary<(int X, int Z), int> _walls = [];
     private readonly Dictionary<DynamicUnit, Square> _unitSquares = [];
@@ -24,7 +24,7 @@ public sealed partial class MapPath
 
     public bool IsValidWalkForDynamicWallGrid(int x, int z) => _walls.Count == 0 || !_walls.ContainsKey((x, z));
 
-    /// <summary>Whether a closed gate or a building blocks the cell.</summary>
+    /// <summary>Whether a wall blocks the cell.</summary>
     public bool HasWall(Vector3 position) => CellOf(position) is var (x, z) && !IsValidWalkForDynamicWallGrid(x, z);
 
     /// <summary>Whether a unit there is inside a gate or a building, such as after a leap, and not just at its edge.</summary>

@@ -105,7 +105,7 @@ public sealed partial class MapPath
         }
     }
 
-    /// <summary>Visits a neighbour of a cell. True when that ends the search.</summary>
+    /// <summary>Visits a neighbour of a cell. True if that ends the search or begins a new one.</summary>
     private bool Visit(int side, int from, int x, int y)
     {
         var cell = CellOfNode(from);

@@ -16,7 +16,7 @@ public sealed partial class MapPath
 {
     private const int BudgetPerFrame = 8000;
     private const int MaxFrames = 200;
-    private const int TryDistance = 100;
+    private const int TryRangeInCells = 100;
     private const float Tolerance = 0.01f;
 
     private readonly float _cellSize;
@@ -62,8 +62,8 @@ public sealed partial class MapPath
     public List<Vector3> paths { get; private set; } = [];
 
     /// <summary>
-    /// Searches a path. The answer comes within the call or in a later frame. If the destination is enclosed, the path may end short of it.
-    /// A new search replaces a running one.
+    /// Searches a path. The answer comes within the call or in a later frame, but not if there is no path. If the destination is enclosed,
+    /// the path may end short of it. A new search replaces a running one.
     /// </summary>
     /// <param name="useCustomMap">Uses the scene's waypoints where that is easier, and answers leg by leg.</param>
     /// <param name="maxComputeCount">Limits the search within the call itself, in visited neighbour cells.</param>
@@ -111,7 +111,7 @@ public sealed partial class MapPath
     }
 
     /// <summary>Straight lines are checked up to about this length, in cells.</summary>
-    public int maxTryDis => Math.Max(TryDistance, SystemSetting.FindPathMaxTryDis);
+    public int maxTryDis => Math.Max(TryRangeInCells, SystemSetting.FindPathMaxTryDis);
 
     /// <summary>Whether the terrain is walkable there, on the floor at that height.</summary>
     public bool IsFree(Vector3 position)
@@ -134,7 +134,7 @@ public sealed partial class MapPath
         var (x, y) = CellOf(position);
         if (SnapToFloor(x, y, ref position))
             return position;
-        for (int ring = 1; ring < TryDistance; ring++)
+        for (int ring = 1; ring < TryRangeInCells; ring++)
         {
             var free = (from i in Enumerable.Range(-ring, 2 * ring + 1)
                         from cell in ((int X, int Y)[])[(x + i, y - ring), (x + i, y + ring), (x - ring, y + i), (x + ring, y + i)]

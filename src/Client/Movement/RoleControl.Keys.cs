@@ -5,7 +5,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>The keys for moving, leaping and sprinting. The last two work only while their button in the main window does.</summary>
+/// <summary>The keys for moving, leaping and sprinting. The last two don't work while the leap button is locked or hidden.</summary>
 public partial class RoleControl
 {
     private static readonly GameKey s_forward = new("Forward", "walks away from the camera", Key.W, Key.Up);
