@@ -45,7 +45,7 @@ internal sealed class CrossBattles : IFeature
                 SendHome(player);
         });
 
-        // Back from the fight server, players stand where they stood before.
+        // Players who were sent home from the fight server stand where they stood before.
         features.OnEntering(static player =>
         {
             if (!player.IsOnFightServer && player.State<Trip>().IsOver)
@@ -101,8 +101,8 @@ internal sealed class CrossBattles : IFeature
 internal sealed class CrossBattle : Battle
 {
     private const int SoldiersPerSide = 10;
-    private const int HealthPerLevel = 2000;
-    private const int PointsPerFlag = 20;
+    private const int FlagHealthPerLevel = 2000;
+    private const int PointsPerCapture = 20;
     private const int RankListLength = 20;
     private const int HomeServerId = 1;
     private const int OtherServerId = 2;
@@ -141,7 +141,8 @@ internal sealed class CrossBattle : Battle
     private void BuildFlag(BattleBuilding row)
     {
         int id = int.Parse(row.ID, CultureInfo.InvariantCulture);
-        Building flag = World.AddBuilding(row.NpcID, Scene, World.PositionOf(row.NpcID), HighestLevel * HealthPerLevel, isCapturable: true);
+        Building flag = World.AddBuilding(
+            row.NpcID, Scene, World.PositionOf(row.NpcID), HighestLevel * FlagHealthPerLevel, isCapturable: true);
         WarnOwners(flag, player => Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, id));
         _flags.Add(id, flag);
     }
@@ -164,7 +165,7 @@ internal sealed class CrossBattle : Battle
 
     protected override void OnBuildingLost(Building building, BattleScore? attacker)
     {
-        attacker?.Points += PointsPerFlag;
+        attacker?.Points += PointsPerCapture;
         int id = _flags.First(flag => flag.Value == building).Key;
 
         // Clients take the player's nation for the player's side, though players of both nations fight together.

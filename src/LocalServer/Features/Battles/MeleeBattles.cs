@@ -63,7 +63,7 @@ internal sealed class MeleeBattle : Battle
     private const int PointsPerGuard = 30;
     private const int PointsForLord = 100;
     private const int RankListLength = 20;
-    private const int LeaveMilliseconds = 20_000;
+    private const int LeaveDelayMilliseconds = 20_000;
 
     private static readonly TimeSpan s_guardTimeout = TimeSpan.FromMinutes(2);
     private static readonly TimeSpan s_preyInterval = TimeSpan.FromSeconds(30);
@@ -73,7 +73,7 @@ internal sealed class MeleeBattle : Battle
     private readonly MeleeBattleTimeTpl _times;
     private readonly Dictionary<string, Fighter> _guards = [];
 
-    /// <summary>Beasts to hunt for points. The key is the text of the place where they appear.</summary>
+    /// <summary>Beasts to hunt for points, by their position as the table gives it.</summary>
     private readonly Dictionary<string, Fighter> _prey = [];
 
     /// <summary>The eliminated sides, the weakest first.</summary>
@@ -270,7 +270,7 @@ internal sealed class MeleeBattle : Battle
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_BOSS_BORN);
     }
 
-    /// <summary>Spawns a monster whose level follows that of the strongest player, who may come later.</summary>
+    /// <summary>Spawns a monster for the players' highest level. Stronger ones who come before it is damaged raise its level.</summary>
     private Monster SpawnMonster(string id, Position position, int levelPercent = 100, int healthFactor = 1)
     {
         var monster = (Monster)World.Spawn(id, Scene, position);
@@ -279,7 +279,7 @@ internal sealed class MeleeBattle : Battle
         return monster;
     }
 
-    /// <summary>Eliminates the weakest guild. Its fighters leave a moment later. Two guilds always remain.</summary>
+    /// <summary>Eliminates the weakest guild, if more than two are left. Its fighters leave a moment later.</summary>
     private void EliminateWeakest()
     {
         if (IsOver || RemainingSides.Count() <= 2)
@@ -292,9 +292,9 @@ internal sealed class MeleeBattle : Battle
             (string result, string scoreAward) = AwardsOf(score, rank);
             if (Pay(score, result, scoreAward))
                 Send(score.Player, MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE, rank,
-                    scoreAward.Length > 0 ? $"{result},{scoreAward}" : result, LeaveMilliseconds);
+                    scoreAward.Length > 0 ? $"{result},{scoreAward}" : result, LeaveDelayMilliseconds);
         }
-        World.After(TimeSpan.FromMilliseconds(LeaveMilliseconds), () => RemoveSide(weakest));
+        World.After(TimeSpan.FromMilliseconds(LeaveDelayMilliseconds), () => RemoveSide(weakest));
     }
 
     private (string Result, string Score) AwardsOf(BattleScore score, int rank) =>

@@ -69,19 +69,19 @@ internal sealed class PlunderBattle : Battle
 {
     private const int Attackers = 1;
     private const int Defenders = 2;
-    private const int HealthPerLevel = 2200;
-    private const int RevivalPrice = 10;
+    private const int BuildingHealthPerLevel = 2200;
+    private const int RevivalPriceInGold = 10;
     private const int RankListLength = 20;
-    private const int LeaveMilliseconds = 60_000;
-    private const string Tower = "5";
-    private const string Shrine = "2";
-    private const string Chest = "1";
+    private const int LeaveDelayMilliseconds = 60_000;
+    private const string TowerId = "5";
+    private const string ShrineId = "2";
+    private const string ChestId = "1";
 
     private static readonly TimeSpan s_orderDuration = TimeSpan.FromSeconds(60);
 
     /// <summary>The points for destroying a building, and its share of the fort's money. The chest gets what the others leave.</summary>
     private static readonly Dictionary<string, (int Points, int Percent)> s_buildingValues =
-        new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [Shrine] = (50, 10), [Chest] = (150, 45) };
+        new() { [TowerId] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [ShrineId] = (50, 10), [ChestId] = (150, 45) };
 
     /// <summary>The booty of a battle that doesn't belong to a war for a city.</summary>
     private static readonly Booty s_defaultBooty = new(10_000, 0);
@@ -124,7 +124,7 @@ internal sealed class PlunderBattle : Battle
                 Deaths.ReviveAtStart(player);
                 break;
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_STAND_REVIVE:
-                Deaths.BuyRevive(player, RevivalPrice);
+                Deaths.BuyRevive(player, RevivalPriceInGold);
                 break;
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING:
                 object[] best = [.. Ranking.Index().Take(RankListLength).SelectMany(entry => (object[])[
@@ -145,21 +145,21 @@ internal sealed class PlunderBattle : Battle
 
     /// <summary>Both forts are shut until the battle begins, then the defenders' fort until the tower before it has fallen.</summary>
     protected override IEnumerable<CampBattlePassTpl> Gates =>
-        !HasBegun && !IsOver ? GatesAt(stage: 1) : IsStanding(Tower) ? GatesAt(stage: 2) : [];
+        !HasBegun && !IsOver ? GatesAt(stage: 1) : IsStanding(TowerId) ? GatesAt(stage: 2) : [];
 
     private IEnumerable<CampBattlePassTpl> GatesAt(int stage) => World.Tables.Get<CampBattlePassData>()
         .GetDataByIdStr(World.Tables.Get<PlunderBattlePassData>().GetTemplate(stage)?.PassIDs ?? "");
 
     /// <summary>The defenders start in front of their gate until it is open.</summary>
     protected override Position StartPositionOf(int side) =>
-        World.PositionOf(side == Attackers ? "field_south" : IsStanding(Tower) ? "plunder_line" : "field_north")
+        World.PositionOf(side == Attackers ? "field_south" : IsStanding(TowerId) ? "plunder_line" : "field_north")
             .Towards(World.PositionOf("field_ring"));
 
     protected override void OnStageStart(int stage)
     {
         CityWars.LogBegin(World, _war);
-        foreach (BattleBuilding row in Rows.Where(static row => row.ID != Chest))
-            Build(row).IsProtected = row.ID != Tower;
+        foreach (BattleBuilding row in Rows.Where(static row => row.ID != ChestId))
+            Build(row).IsProtected = row.ID != TowerId;
         foreach (int side in (int[])[Attackers, Defenders])
             AddSoldiers(side, s_soldierCounts[side - 1], HighestLevel, number => DestinationOf(side, number),
                 _parties[side - 1].Guild?.Name ?? "");
@@ -179,7 +179,7 @@ internal sealed class PlunderBattle : Battle
     {
         base.OnDeath(victim, attacker);
         if (victim is Player { IsOnline: true } player)
-            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_OPEN, RevivalPrice);
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_OPEN, RevivalPriceInGold);
     }
 
     protected override void OnBuildingLost(Building building, BattleScore? attacker)
@@ -191,18 +191,18 @@ internal sealed class PlunderBattle : Battle
             int.Parse(id, null), new WideStr(attacker?.Player.Name ?? ""), new WideStr(_parties[0].Name), 0, 0,
             money, TreasureKind(treasures), treasures);
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE, new WideStr(""), PointsOf(Attackers), PointsOf(Defenders));
-        if (id == Tower)
+        if (id == TowerId)
         {
             foreach (Building inner in _buildings.Values)
                 inner.IsProtected = false;
         }
-        if (id == Chest)
+        if (id == ChestId)
         {
             Win(Attackers);
         }
         else if (!_buildings.Values.Any(static building => !building.IsDead))
         {
-            Build(Rows.First(static row => row.ID == Chest));
+            Build(Rows.First(static row => row.ID == ChestId));
             SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_BOX_APPEAR);
         }
     }
@@ -228,7 +228,7 @@ internal sealed class PlunderBattle : Battle
             (int money, int treasures) = BootyOf(score.Side);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_END_REASON,
                 Winner == Attackers ? PlunderEndReason.PLUNDER_END_REASON_ATTACK
-                : PlunderEndReason.PLUNDER_END_REASON_DEFEND, LeaveMilliseconds);
+                : PlunderEndReason.PLUNDER_END_REASON_DEFEND, LeaveDelayMilliseconds);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES, Currency.Copper, money, TreasureKind(treasures),
                 treasures);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RANKING, [best.Length / 4, .. best]);
@@ -238,13 +238,14 @@ internal sealed class PlunderBattle : Battle
 
     private Building Build(BattleBuilding row)
     {
-        Building building = World.AddBuilding(row.NpcID.Split(',')[0], Scene, World.PositionOf(row.NpcID), HighestLevel * HealthPerLevel);
+        Building building = World.AddBuilding(
+            row.NpcID.Split(',')[0], Scene, World.PositionOf(row.NpcID), HighestLevel * BuildingHealthPerLevel);
         building.SetOwner(Defenders, _parties[1].Guild?.Nation ?? Defenders);
         WarnOwners(building, player => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, int.Parse(row.ID, null)));
         return _buildings[row.ID] = building;
     }
 
-    private bool IsStanding(string id) => !_buildings.TryGetValue(id, out Building? building) ? id == Tower : !building.IsDead;
+    private bool IsStanding(string id) => !_buildings.TryGetValue(id, out Building? building) ? id == TowerId : !building.IsDead;
 
     private Party PartyOf(BattleScore score) => score.Side == Attackers && score.Player.Guild != _parties[0].Name
         && score.Player.Traveller is null
@@ -252,9 +253,9 @@ internal sealed class PlunderBattle : Battle
         : _parties[score.Side - 1];
 
     /// <summary>The shrine holds the treasures, if there are any, and the chest the rest of the money.</summary>
-    private Booty BootyIn(string id) => id == Shrine && _booty.Treasures > 0 ? new(0, _booty.Treasures)
-        : id != Chest ? new(_booty.Money / 100 * s_buildingValues[id].Percent, 0)
-        : new(_booty.Money - s_buildingValues.Keys.Where(static id => id != Chest).Sum(id => BootyIn(id).Money), 0);
+    private Booty BootyIn(string id) => id == ShrineId && _booty.Treasures > 0 ? new(0, _booty.Treasures)
+        : id != ChestId ? new(_booty.Money / 100 * s_buildingValues[id].Percent, 0)
+        : new(_booty.Money - s_buildingValues.Keys.Where(static id => id != ChestId).Sum(id => BootyIn(id).Money), 0);
 
     /// <summary>The attackers get what the fallen buildings held, the defenders the rest.</summary>
     private Booty BootyOf(int side)

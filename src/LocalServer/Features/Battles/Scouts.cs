@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Battles;
 internal sealed class Scouts : IFeature
 {
     private static readonly TimeSpan s_scanCooldown = TimeSpan.FromSeconds(30);
-    private static readonly TimeSpan s_teamInterval = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan s_teamPositionInterval = TimeSpan.FromSeconds(2);
 
     public void Register(FeatureTable features)
     {
@@ -29,7 +29,7 @@ internal sealed class Scouts : IFeature
             if (player.Scene is not { Run: Battle } scene)
                 return;
             TellCooldown(player);
-            player.World.Every(s_teamInterval, () =>
+            player.World.Every(s_teamPositionInterval, () =>
             {
                 int team = player.Get(ObjPropDefine.PropTeamID, 0);
                 if (team > 0 && player.Scene == scene)
