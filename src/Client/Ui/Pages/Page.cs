@@ -4,8 +4,8 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A page of a window, with a class and a layout of its own. <see cref="PageAttribute"/> assigns it to the window. Its layout is loaded
-/// when it is first opened. It is hidden when another page takes its place.
+/// A page of a window or of another page, to which <see cref="PageAttribute"/> adds it. Its layout is loaded when it is first opened. It
+/// is hidden when another page takes its place.
 /// </summary>
 public abstract class Page : SubPanelLogic
 {
@@ -48,7 +48,7 @@ public abstract class Page : SubPanelLogic
     /// <summary>The button for Enter. Null leaves the key to other pages and windows.</summary>
     protected internal virtual Button? FindEnterButton() => null;
 
-    /// <summary>As <see cref="PanelLogic.OnRole"/>: called each time the page opens, and for each new role while it is open.</summary>
+    /// <summary>As <see cref="PanelLogic.OnRole"/>, for the page.</summary>
     protected virtual void OnRole(CRoleObject role) { }
 
     internal void SetRole(CRoleObject role)

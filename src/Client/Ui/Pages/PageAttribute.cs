@@ -39,11 +39,11 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
     public string TabName { get; set; } = "";
 
     /// <summary>
-    /// The path of the page's node in the window. By default the node is called like the class and is next to the other pages.
+    /// The name of the page's node, if it isn't that of the class. "Over/Gift" also puts the node "Gift" below the frame's node "Over".
     /// </summary>
     public string NodePath { get; set; } = "";
 
-    /// <summary>Whether the page shows above the current one, like a box, until it hides itself.</summary>
+    /// <summary>Whether the page shows above the current one, like a box, and doesn't replace it.</summary>
     public bool IsBox { get; set; }
 
     /// <summary>The pages of a window or page, in the order of their tabs.</summary>

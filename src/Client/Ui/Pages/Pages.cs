@@ -17,7 +17,7 @@ public sealed class Pages
     private readonly Entry[] _entries;
     private readonly Dictionary<Type, Page> _pages = [];
 
-    /// <summary>Pages that are loading, each with the call to make afterwards; null if the page is no longer needed.</summary>
+    /// <summary>Pages that are loading, each with the call to make afterwards; null if the window has closed since.</summary>
     private readonly Dictionary<Type, (Entry Entry, Action<Page>? Call)?> _loading = [];
 
     private Entry? _chosen;
@@ -73,7 +73,6 @@ public sealed class Pages
         return Open(entry, inner is [var next, .. var rest] ? page => page.Pages?.Open(next, rest) : null);
     }
 
-    /// <summary>Opens a page, then makes the call.</summary>
     public bool Open<T>(Action<T>? call = null)
         where T : Page => Open(Array.Find(_entries, static entry => entry.Page == typeof(T)), call == null ? null : page => call((T)page));
 
@@ -99,7 +98,8 @@ public sealed class Pages
     }
 
     /// <summary>
-    /// Opens the last page if the player returns to the window. If no page is open then, opens the first one that the player may open.
+    /// Opens the last page if the player returns to the window. If no page is open then, opens the first one that isn't a box and that the
+    /// player may open.
     /// </summary>
     internal void OpenDefault()
     {

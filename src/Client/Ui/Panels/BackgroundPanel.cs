@@ -2,7 +2,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Shows a still picture of the world behind full pages.</summary>
+/// <summary>Shows a still picture of the world behind windows with <see cref="PanelTraits.HidesMainCamera"/>.</summary>
 public sealed class BackgroundPanel : PanelLogic
 {
     private RawImage _rawImage = null!;

@@ -10,7 +10,7 @@ public sealed class LayoutAttribute(string path) : Attribute
     public string Path { get; } = path;
 }
 
-/// <summary>Marks parameters and fields that contain names of nodes. The compiler checks constant names against the layout.</summary>
+/// <summary>Marks parameters and fields that contain names of nodes, so that the compiler can check them against the layout.</summary>
 [AttributeUsage(AttributeTargets.Parameter | AttributeTargets.Field)]
 public sealed class NodeNameAttribute(Type? component = null) : Attribute
 {
@@ -19,8 +19,8 @@ public sealed class NodeNameAttribute(Type? component = null) : Attribute
 }
 
 /// <summary>
-/// Marks the method that gives a window its data. If the method isn't static, all code that opens the window must call it. If it is static,
-/// only the method itself may open the window. The compiler checks this for CreatePanel.
+/// Marks a method that gives a window its data. Code that opens the window must call such a method or be inside it. The compiler checks
+/// this for CreatePanel.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class OpenWithAttribute : Attribute;
