@@ -126,9 +126,7 @@ public sealed class Player : Fighter
 
     internal override Player CreditedPlayer => (Controller as CombatController)?.Captain ?? this;
 
-    /// <summary>
-    /// The last fighter that the role itself has attacked, and when. If it fights for a player, this is that player.
-    /// </summary>
+    /// <summary>The last fighter that the role itself has attacked, or the player for whom that one fights, and when.</summary>
     internal (Fighter? Target, TimeSpan Time) LastAttack { get; set; }
 
     public IReadOnlyCollection<Container> Containers => _containers.Values;

@@ -1,6 +1,6 @@
 namespace Orrin.LocalServer.World;
 
-/// <summary>Steers a traveller who fights one opponent. When the fight is over, the traveller returns to the usual route.</summary>
+/// <summary>Steers a traveller who fights one opponent, until the fight is over.</summary>
 internal sealed class RivalController(Player role, Fighter opponent) : CombatController(role)
 {
     /// <summary>An enemy who is this far away has escaped.</summary>
