@@ -66,7 +66,7 @@ public class DesktopDevice
         }
     }
 
-    /// <summary>The IPv4 address in the local network; empty without one.</summary>
+    /// <summary>An IPv4 address of this computer in a network; empty without one.</summary>
     public virtual string Address => ActiveInterfaces()
         .SelectMany(item => item.GetIPProperties().UnicastAddresses)
         .Select(address => address.Address)

@@ -12,8 +12,8 @@ public sealed partial class PlatformUtils
 {
     private const float MegaByte = 1 << 20;
     private const float SmallMemoryMegabytes = 1536;
-    private const float UpdateMegabytes = 200;
-    private const float PlayMegabytes = 100;
+    private const float MinMegabytesToUpdate = 200;
+    private const float MinMegabytesToPlay = 100;
 
     /// <summary>The last page whose address was shown because no browser has opened it; null once it isn't needed.</summary>
     private static Uri? s_shownPage;
@@ -33,13 +33,13 @@ public sealed partial class PlatformUtils
     /// <inheritdoc cref="Battery.Level"/>
     public static float GetBatteryLevel() => Battery.Level;
 
-    /// <summary>In megabytes: the free memory, the machine's total, and what the game uses.</summary>
+    /// <summary>The free memory in megabytes.</summary>
     public static float GetAvailMemory() => device.Memory.Free / MegaByte;
 
-    /// <inheritdoc cref="GetAvailMemory"/>
+    /// <summary>The machine's memory in megabytes.</summary>
     public static float GetTotalMemory() => device.Memory.Total / MegaByte;
 
-    /// <inheritdoc cref="GetAvailMemory"/>
+    /// <summary>The memory that the game uses, in megabytes.</summary>
     public static float GetAppMemory() => device.Memory.Used / MegaByte;
 
     /// <summary>
@@ -47,7 +47,7 @@ public sealed partial class PlatformUtils
     /// </summary>
     public static void CheckEnoughMemory(bool bBeforeUpdate, Action? callBack)
     {
-        float needed = bBeforeUpdate ? UpdateMegabytes : PlayMegabytes;
+        float needed = bBeforeUpdate ? MinMegabytesToUpdate : MinMegabytesToPlay;
         if (!Config.bLimitMemory || GetTotalMemory() >= SmallMemoryMegabytes || GetAvailMemory() + GetAppMemory() > needed)
         {
             callBack?.Invoke();
