@@ -45,7 +45,7 @@ public sealed class ShaderValues
         Version++;
     }
 
-    /// <summary>Removes a value, so that it no longer overrides others.</summary>
+    /// <summary>Removes a number, colour or texture, so that it no longer overrides others.</summary>
     public void Remove(string name)
     {
         if (_vectors.Remove(name) | _textures.Remove(name))

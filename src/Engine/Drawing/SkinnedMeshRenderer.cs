@@ -8,19 +8,19 @@ namespace Orrin.Engine.Drawing;
 /// </summary>
 public sealed class SkinnedMeshRenderer : MeshRenderer
 {
-    private const int Unknown = -2;
+    private const int UnknownParent = -2;
 
     private Bounds _bounds;
     private long _boundsFrame = -1;
 
     /// <summary>
-    /// The bones' world matrices. They are computed here and not by the nodes: nothing else needs most of them, and a node whose matrix was
-    /// never read needn't be notified when one above it moves.
+    /// The bones' world matrices. Most are computed here and not by the nodes, since moving a node takes longer if the matrices of those
+    /// below it have been read.
     /// </summary>
     private Matrix4x4[] _boneMatrices = [];
     private (long Frame, long MoveCount) _matricesFrom = (-1, -1);
 
-    /// <summary>For each bone, the index of its parent in <see cref="Bones"/>; -1 if the parent isn't among the bones before it.</summary>
+    /// <summary>For each bone, the index of its parent among the bones before it; negative if none is known.</summary>
     private int[] _parents = [];
 
     public Node?[] Bones
@@ -33,7 +33,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         }
     } = [];
 
-    /// <summary>Measured once a frame.</summary>
+    /// <summary>Measured at most once a frame if there are bones.</summary>
     public override Bounds Bounds
     {
         get
@@ -47,7 +47,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         }
     }
 
-    /// <summary>A static copy of the mesh in its current pose, in the node's space.</summary>
+    /// <summary>A static mesh that shows the current pose, in the node's space.</summary>
     public Mesh FreezePose()
     {
         var source = Mesh.OrNull() ?? throw new InvalidOperationException($"{Node.Path} has no mesh to freeze");
@@ -83,7 +83,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
 
     internal override int BoneCount => Math.Min(Bones.Length, Mesh.OrNull()?.BindPoses?.Length ?? 0);
 
-    /// <summary>Writes the matrices from the mesh to the world for each bone, as three rows.</summary>
+    /// <summary>Fills the rows, three for each bone, with the matrices from the mesh to the world.</summary>
     internal void WriteBones(Span<Vector4> rows)
     {
         var (poses, matrices) = (Mesh!.BindPoses!, UpdateMatrices());
@@ -91,7 +91,6 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
             DrawSequence.WriteRows(rows[(bone * 3)..], poses[bone] * matrices[bone]);
     }
 
-    /// <summary>Updates the bones' matrices if something may have moved, and returns them.</summary>
     private Matrix4x4[] UpdateMatrices()
     {
         var now = (World.Clock.FrameCount, World.MoveCount);
@@ -100,7 +99,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         if (_boneMatrices.Length != Bones.Length)
         {
             (_boneMatrices, _parents) = (new Matrix4x4[Bones.Length], new int[Bones.Length]);
-            Array.Fill(_parents, Unknown);
+            Array.Fill(_parents, UnknownParent);
         }
 
         for (int i = 0; i < _boneMatrices.Length; i++)
@@ -120,14 +119,12 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     private int FindParent(int bone, Node? parent)
     {
         int parentIndex = _parents[bone];
-        if (parentIndex == Unknown || (parentIndex >= 0 && !ReferenceEquals(Bones[parentIndex], parent)))
+        if (parentIndex == UnknownParent || (parentIndex >= 0 && !ReferenceEquals(Bones[parentIndex], parent)))
             _parents[bone] = parentIndex = parent == null ? -1 : Array.IndexOf(Bones, parent, 0, bone);
         return parentIndex;
     }
 
-    /// <summary>
-    /// Each bone has a sphere around it that contains all vertices that it moves. The result is the box around these spheres.
-    /// </summary>
+    /// <summary>The box around the bones' spheres (<see cref="Mesh.BoneRadii"/>), which is faster than measuring the vertices.</summary>
     private Bounds MeasureBounds()
     {
         float[] radii = Mesh!.BoneRadii;

@@ -16,14 +16,14 @@ public enum TextureFormat
 }
 
 /// <summary>
-/// A picture for drawing. The first row is the lowest, so v = 0 is the image's bottom. Its graphics memory is filled at the first use
+/// A picture for drawing. The first row is the lowest, so v = 0 is the image's bottom. Its graphics memory is allocated at the first use
 /// and given back when the texture is destroyed or nobody holds it any more.
 /// </summary>
 public class Texture : Asset
 {
     private byte[]? _pixels;
 
-    /// <summary>The encoded file, until the pixels are needed.</summary>
+    /// <summary>With <see cref="DecodesLazily"/>, the encoded file until the pixels are needed.</summary>
     private byte[]? _file;
     private PixelArea _changedArea;
     private DeviceResource? _resource;
@@ -157,7 +157,6 @@ public class Texture : Asset
         MarkChanged(x, y, 1, 1);
     }
 
-    /// <summary>Frees the graphics memory now instead of when the last user is gone.</summary>
     protected override void OnReleased()
     {
         (_pixels, _file) = (null, null);
@@ -165,7 +164,7 @@ public class Texture : Asset
         _resource = null;
     }
 
-    /// <summary>Uploads changes and returns the texture's number on the device.</summary>
+    /// <summary>Uploads changes and returns the texture's number on the device; white's if the texture is destroyed.</summary>
     internal int Prepare(GraphicsDevice device)
     {
         if (IsDestroyed)
@@ -173,7 +172,7 @@ public class Texture : Asset
         if (_resource?.Device != device)
         {
             _resource = new(device, ResourceKind.Texture, device.CreateTexture(Shape));
-            // New graphics memory has undefined content, also where nobody has written.
+            // New graphics memory has undefined content, so all pixels are sent, not only the changed ones.
             if (_pixels != null)
                 _changedArea = new(0, 0, Width, Height);
         }

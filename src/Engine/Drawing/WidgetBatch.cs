@@ -4,7 +4,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>How a quad of a <see cref="WidgetBatch"/> reads its texture.</summary>
+/// <summary>What a quad of a <see cref="WidgetBatch"/> shows.</summary>
 public enum WidgetEffect : byte
 {
     /// <summary>Texture times colour.</summary>
@@ -16,20 +16,20 @@ public enum WidgetEffect : byte
     /// <summary>The picture in shades of grey.</summary>
     Grey,
 
-    /// <summary>The texture's red channel is the opacity of the colour: glyphs.</summary>
+    /// <summary>For glyphs: the texture's red channel determines the opacity of the colour.</summary>
     Text,
 
     /// <summary>No texture: a box with round corners. Made by <see cref="WidgetBatch.Box"/>.</summary>
     Box,
 }
 
-/// <summary>A corner of a free quad: where it is and which point of the texture it shows.</summary>
+/// <summary>A corner of a quad of any shape: its position, and the point of the texture there.</summary>
 public readonly record struct WidgetPoint(Vector2 Position, Vector2 Uv);
 
 /// <summary>
-/// The quads of one canvas, in drawing order. A camera that has the batch in <see cref="Camera.Widgets"/> draws it in one sequence with the
-/// particles and models in view: by <see cref="Order"/>, then by <see cref="Queue"/>, then in the order of the list. Units are the canvas's
-/// own, y upwards; the content stays until <see cref="Clear"/>.
+/// Quads in drawing order, such as those of a canvas; y points up. A camera that has the batch in <see cref="Camera.Widgets"/> draws it in
+/// one sequence with the particles and models in view: by <see cref="Order"/>, then by <see cref="Queue"/>. Batches that are equal in both
+/// are drawn in the order of that list. The content stays until <see cref="Clear"/>.
 /// </summary>
 public sealed class WidgetBatch
 {
@@ -73,11 +73,11 @@ public sealed class WidgetBatch
     /// <summary>From canvas units to the world.</summary>
     public Matrix4x4 World { get; set; } = Matrix4x4.Identity;
 
-    /// <summary>From the current widget's units to canvas units.</summary>
+    /// <summary>Converts the positions of the following quads to canvas units.</summary>
     public Matrix3x2 Transform { get; set; } = Matrix3x2.Identity;
 
     /// <summary>
-    /// The opacity of the following quads. It is separate from the colours' alpha, which means something else on atlas pictures.
+    /// The opacity of the following quads. It is separate from the colours' alpha, since an alpha of 0 turns atlas pictures grey.
     /// </summary>
     public float Opacity
     {
@@ -156,7 +156,7 @@ public sealed class WidgetBatch
         SetCorners(quad, area, uv, look, look);
     }
 
-    /// <summary>A quad of any shape, its four corners in turn. Two equal corners make a triangle.</summary>
+    /// <summary>A convex quad, its four corners in turn. Two equal neighbours make a triangle.</summary>
     public void Quad(Texture? texture, ReadOnlySpan<WidgetPoint> corners, Color color, WidgetEffect effect = WidgetEffect.Picture)
     {
         var quad = Append(texture, effect, color, out var look);

@@ -2,7 +2,7 @@ using System.Threading;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>A resource in graphics memory. It is freed when its owner disposes of it, or by the garbage collector.</summary>
+/// <summary>A resource in graphics memory. It is given up when its owner disposes of it, or by the garbage collector.</summary>
 internal sealed class DeviceResource(GraphicsDevice device, ResourceKind kind, int id) : IDisposable
 {
     private int _id = id;
