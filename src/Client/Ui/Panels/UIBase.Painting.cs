@@ -1,8 +1,7 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Redraws windows. Changes often come in large numbers, so a window that listens with <see cref="Repaint{T}"/> is painted at most once a
-/// frame.
+/// Redraws windows. Changes often come in large numbers, so <see cref="Repaint{T}"/> paints a window at most once a frame.
 /// </summary>
 public abstract partial class UIBase
 {

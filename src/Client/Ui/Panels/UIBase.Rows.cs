@@ -2,8 +2,7 @@ namespace Orrin.Client.Ui;
 
 /// <summary>
 /// Long lists. Call <see cref="CreateRowPool{TRow}"/> once, which takes a hidden row out of the layout, and then
-/// <see cref="ShowRowsFromStart{TRow}"/> to show a row for each item. Pools and rows are released when the window closes, unless it is kept
-/// hidden.
+/// <see cref="ShowRowsFromStart{TRow}"/> to show the items. Pools and rows are released when the window closes, unless it is kept hidden.
 /// </summary>
 public abstract partial class UIBase
 {

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>The layers of windows. The values are positions in the drawing order. Gaps leave room for effects.</summary>
+/// <summary>The layers of windows. The values are positions in the drawing order. Gaps leave room for effects and more windows.</summary>
 public enum UILayer
 {
     /// <summary>Below the main window.</summary>
