@@ -18,7 +18,7 @@ public sealed partial class UIManager
 
     /// <summary>
     /// Opens a window and makes it first if necessary. If <paramref name="isShow"/> is false, it is only made. The request may have to wait
-    /// for other windows. It is ignored if the player hasn't unlocked the window yet.
+    /// for other windows. If the player hasn't unlocked the window yet, a message says so instead.
     /// </summary>
     /// <param name="showParams">Passed to the window's OnOpen.</param>
     public static void CreatePanel(string panelName, bool isShow = true, params object?[] showParams)

@@ -83,7 +83,7 @@ public sealed partial class UIManager
         CreatePanel(MoneyTitlePanelName, false);
     }
 
-    /// <summary>Shows or hides the main window regardless of the open windows. Its hooks aren't called.</summary>
+    /// <summary>Shows or hides the main window regardless of the open windows. Its OnOpen and OnHide aren't called.</summary>
     public static void ShowPlayerMainPanel(bool real)
     {
         if (GetPanelScript(PlayerMainPanelName) is { } main)
