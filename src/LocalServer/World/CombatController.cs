@@ -4,8 +4,8 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Steers a role: it attacks its enemies, and otherwise does the task of the derived class. It follows the roads to distant enemies. It
-/// ends when the role is removed or gets another <see cref="Entity.Controller"/>.
+/// Steers a role: it attacks its enemies, and otherwise does the task of the derived class. It follows the roads to distant enemies. The
+/// controller stops when the role is removed or gets another <see cref="Entity.Controller"/>.
 /// </summary>
 internal abstract class CombatController
 {
@@ -37,7 +37,6 @@ internal abstract class CombatController
     /// <summary>The player who gets the credit for the role's attacks; null for the role itself.</summary>
     public virtual Player? Captain => null;
 
-    /// <summary>Starts to steer the role.</summary>
     protected void TakeOver()
     {
         Role.Controller = this;
