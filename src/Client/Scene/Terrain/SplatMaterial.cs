@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Terrain;
 
-/// <summary>The material of the tiles with the same textures: up to four, blended by the tiles' weights.</summary>
+/// <summary>A material of the ground: up to four textures, blended by weights.</summary>
 internal sealed class SplatMaterial
 {
     private const string PlainShader = "Vururodidi/TerrainSplat4";

@@ -151,7 +151,7 @@ public partial class TerrainConfig
         sceneHeight = regionSize * reginRows;
     }
 
-    /// <summary>A region's scale and offset in a texture of the whole ground, which begins at the highest z.</summary>
+    /// <summary>A region's scale and offset in a texture of the whole ground. The texture's first row lies at the highest z.</summary>
     public Vector4 PlaceOfRegion(int x, int y) => new(1f / reginColumns, 1f / reginRows,
         (x + (reginColumns - 1) / 2) / (float)reginColumns, (reginRows - 1 - y - (reginRows - 1) / 2) / (float)reginRows);
 }

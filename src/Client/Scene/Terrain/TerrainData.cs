@@ -45,7 +45,7 @@ public sealed class TerrainData
         return heightmap[Math.Clamp(z, 0, last), Math.Clamp(x, 0, last)] * HeightStep;
     }
 
-    /// <summary>The height at a world position.</summary>
+    /// <summary>The height at a world position, without interpolation.</summary>
     public float GetHeightAt(Vector3 position, TerrainConfig config) => GetHeight(
         (int)((position.X + config.sceneWidth / 2) / config.gridSize), (int)((position.Z + config.sceneHeight / 2) / config.gridSize));
 

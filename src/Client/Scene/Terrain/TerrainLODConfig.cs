@@ -3,7 +3,10 @@ namespace Orrin.Client.Scene.Terrain;
 /// <summary>The levels of detail of a tile's ground, the finest first.</summary>
 public sealed class TerrainLODConfig
 {
-    /// <summary>The greatest distance from the viewer at which each level is used.</summary>
+    /// <summary>
+    /// The greatest distance from the viewer for each level. Where regions have a coarse mesh, <see cref="TerrainConfig.tileRange"/>
+    /// decides instead.
+    /// </summary>
     public float[] lodDistanceRanges = [45, 1e16f];
 
     /// <summary>Squares along a tile's side. Only the last level's is used; detailed ground has <see cref="TileMesh.Segments"/>.</summary>

@@ -9,7 +9,7 @@ namespace Orrin.Client.Scene.Walking;
 public sealed partial class TerrainWalkableData
 {
     private const float MinWaterDepth = 0.1f;
-    private const float MaxSpace = 400;
+    private const float MaxFreeHeight = 400;
 
     /// <summary>The measured points of each cell: its corners and its middle.</summary>
     private static readonly Vector2[] s_samples = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One, new(0.5f)];
@@ -67,7 +67,7 @@ public sealed partial class TerrainWalkableData
         public bool IsFloor => Height is > minFloorHeight and < maxFloorHeight;
 
         public int Pack() =>
-            CombineData(Marker, Math.Clamp(Height, minFloorHeight, maxFloorHeight), IsFloor ? Math.Min(Space, MaxSpace) : 0);
+            CombineData(Marker, Math.Clamp(Height, minFloorHeight, maxFloorHeight), IsFloor ? Math.Min(Space, MaxFreeHeight) : 0);
     }
 
     /// <summary>Measures cells one after the other, with buffers that it reuses.</summary>
@@ -99,8 +99,8 @@ public sealed partial class TerrainWalkableData
             heights.Add(height);
             float space = _hits
                 .Where(hit => (ceilings >> hit.Layer & 1) != 0 && hit.Height > height)
-                .Select(hit => hit.Height - height).DefaultIfEmpty(MaxSpace).Min();
-            _spaces[layer] = Math.Min(space, _spaces.GetValueOrDefault(layer, MaxSpace));
+                .Select(hit => hit.Height - height).DefaultIfEmpty(MaxFreeHeight).Min();
+            _spaces[layer] = Math.Min(space, _spaces.GetValueOrDefault(layer, MaxFreeHeight));
         }
 
         private float HeightOf(int layer) => _heights.TryGetValue(layer, out var heights) ? heights.Max() : float.MinValue;
