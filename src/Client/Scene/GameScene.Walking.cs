@@ -11,8 +11,7 @@ namespace Orrin.Client.Scene;
 /// </summary>
 public partial class GameScene
 {
-    /// <summary>The height of lower walls isn't reported.</summary>
-    private const float MinWallHeight = 30;
+    private const float MinReportedWallHeight = 30;
 
     /// <summary>A floor that is further below a position than this doesn't belong to it.</summary>
     private const float MaxFloorDepth = 1000;
@@ -127,7 +126,7 @@ public partial class GameScene
     public bool IsValidWalkForDynamicGrid(Vector3 worldPostion) =>
         TryGetCell(worldPostion, out int row, out int col) && IsValidWalkForDynamicGrid(row, col);
 
-    /// <summary>Whether no closed gate and no building blocks the cell.</summary>
+    /// <summary>Whether no closed door, closed gate or building blocks the cell.</summary>
     public bool IsValidWalkForDynamicWallGrid(int x, int z) => mapPath?.IsValidWalkForDynamicWallGrid(x, z) ?? true;
 
     /// <summary>Whether a descending unit may land there. Upper floors always allow it.</summary>
@@ -255,8 +254,8 @@ public partial class GameScene
         (floor != 0 || !IsDynamicallyBlocked(row, col, ignoreUnits)) && GetFloorCanMove(row, col, floor, collisionSize, out _);
 
     /// <summary>
-    /// Whether a unit, a gate or a building blocks a cell. Units don't block a role that is stuck among them or walks automatically. A role
-    /// inside a gate or a building can get out.
+    /// Whether a unit, a door, a gate or a building blocks a cell. Units don't count while the role is stuck among them or walks
+    /// automatically. The others don't while the role is inside one, so that it can get out.
     /// </summary>
     private bool IsDynamicallyBlocked(int row, int col, bool ignoreUnits)
     {
@@ -265,7 +264,7 @@ public partial class GameScene
         return isOccupied || !IsValidWalkForDynamicWallGrid(row, col) && !IsRoleInside(row, col);
     }
 
-    /// <summary>Whether the role stands in this cell already, or inside a gate or a building.</summary>
+    /// <summary>Whether the role stands in this cell already, or inside a door, a gate or a building.</summary>
     private bool IsRoleInside(int row, int col) => mainUnit is { position: var position }
         && (mapPath!.IsInsideWall(position) || TryGetCell(position, out int ownRow, out int ownCol) && (row, col) == (ownRow, ownCol));
 
@@ -278,12 +277,12 @@ public partial class GameScene
             return false;
         if (isOnFloor ? MathF.Abs(nextHeight - height) <= canMoveHeight : !dontMove)
             return true;
-        if (dontMove && nextHeight - height > MinWallHeight)
+        if (dontMove && nextHeight - height > MinReportedWallHeight)
             diffHeight = nextHeight;
         return false;
     }
 
-    /// <summary>The height between four cells. Where they differ as much as at a wall, it is the cell's own.</summary>
+    /// <summary>Smooths the height between neighbouring cells, but not at walls.</summary>
     private float Interpolate(Vector3 position, int row, int col, int floor, float withoutFloor)
     {
         var grid = terrainWalkableData!;

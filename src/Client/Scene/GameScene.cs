@@ -8,10 +8,7 @@ using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>
-/// One loaded scene: its ground, the things on it and the bodies of the objects that the server moves. This file holds its parts and its
-/// destruction; the others show how it is read, streamed around the viewer, walked on and lit.
-/// </summary>
+/// <summary>A scene: its ground, the things on it, and the bodies of players and NPCs.</summary>
 public partial class GameScene
 {
     private static readonly Dictionary<int, Node> s_sharedModels = [];
@@ -58,18 +55,17 @@ public partial class GameScene
     /// <summary>Whether the file has been read.</summary>
     public bool readCompalte { get; private set; }
 
-    /// <summary>Whether streaming may begin.</summary>
+    /// <summary>Streaming waits until this is true.</summary>
     public bool loadTerrainTextureComplate { get; set; }
 
     public bool destroyed { get; private set; }
 
-    /// <summary>Everything that is loaded for this scene alone.</summary>
     internal SceneAssets Assets { get; } = new();
 
     /// <summary>The horizontal distance between two points.</summary>
     internal static float FlatDistance(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Z - b.Z).Length();
 
-    /// <summary>Keeps a model until the next scene is read, and longer if that scene has the same thing.</summary>
+    /// <summary>Keeps a model, in case the next scene has the same thing.</summary>
     public void AddShareIns(int shareId, Node ins)
     {
         if (s_sharedModels.TryAdd(shareId, ins))
@@ -85,7 +81,7 @@ public partial class GameScene
     /// <summary>Destroys the models that are kept for a next scene.</summary>
     public static void EndSharedModels() => ClearUnusedShareIns([]);
 
-    /// <summary>Destroys everything that belongs to the scene.</summary>
+    /// <summary>Destroys the scene, except for models that the next one may have, too.</summary>
     public void Destroy()
     {
         if (destroyed)
@@ -107,7 +103,7 @@ public partial class GameScene
         sceneLoadingListener = null;
     }
 
-    /// <summary>Destroys the models of earlier scenes that this one doesn't have.</summary>
+    /// <summary>Destroys the models that were kept, except those of the given things.</summary>
     private static void ClearUnusedShareIns(List<int> shareIds)
     {
         foreach (var (id, model) in s_sharedModels)

@@ -10,14 +10,16 @@ public static partial class GameSceneManager
     /// <summary>Size of a cell of the server's grid.</summary>
     public const float fGridSize = 0.125f;
 
-    /// <summary>A row of the camera table applies when the role is this near to its position.</summary>
+    /// <summary>A row of the camera table applies if the role is at most this far from its position along x and along z.</summary>
     private const float ArrivalRange = 2;
 
-    /// <summary>The grid's origin, its columns and its rows.</summary>
+    /// <summary>The origin of the server's grid.</summary>
     public static Vector3 GSP { get; private set; }
 
+    /// <summary>The number of columns in the server's grid.</summary>
     public static int iGWC { get; private set; }
 
+    /// <summary>The number of rows in the server's grid.</summary>
     public static int iGHC { get; private set; }
 
     public static string strSceneType { get; private set; } = "";
@@ -54,7 +56,7 @@ public static partial class GameSceneManager
         }
     }
 
-    /// <summary>Sets the scene's initial view, without a transition.</summary>
+    /// <summary>Returns the camera to its initial view of the role, without a transition.</summary>
     public static void SetCameraImmidietely() => Follower?.SetCameraImmediately();
 
     [LiveResult]

@@ -1,8 +1,6 @@
 namespace Orrin.Client.Scene;
 
-/// <summary>
-/// The kind of the current scene: from the server's scene object in some battles, otherwise from the script that the table gives the scene.
-/// </summary>
+/// <summary>The kinds of scenes.</summary>
 public static partial class GameSceneManager
 {
     private static readonly Dictionary<string, SceneMode> s_modes = new()
@@ -71,7 +69,7 @@ public static partial class GameSceneManager
 
     public static bool IsArenaScene() => GetSceneMode() == SceneMode.Arena;
 
-    /// <summary>A battle in which the player has only the functions needed there.</summary>
+    /// <summary>Whether the role is in a battle that limits the functions in the menu.</summary>
     public static bool IsBattleScene() => ObjectManager.mRole?.Battle is { KeepsAllFunctions: false };
 
     public static bool IsSecretScene() =>
