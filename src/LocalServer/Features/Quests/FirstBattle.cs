@@ -116,8 +116,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     }
 
     /// <summary>
-    /// Removes the quests and skills that a role only has in this battle. If the server stopped during the battle, the role still has the
-    /// quests and skills at the next login. False if there were none.
+    /// Removes the quests and skills that a role only has in this battle. If the server stopped during the battle, the role may still have
+    /// them at the next login. False if there were none.
     /// </summary>
     public static bool RemoveLessons(Player player)
     {

@@ -3,8 +3,8 @@ using Orrin.Data.Tables;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// When a guide of the game's tables starts, and when it ends early. If several conditions for its start are given, one is enough; the same
-/// holds for its end. A guide whose end is due doesn't start.
+/// When a guide of the game's tables starts, and when it ends early. One of the conditions for its start is enough, unless one for its end
+/// is met.
 /// </summary>
 public sealed class GuideRule : ITemplate<int>
 {
