@@ -35,7 +35,7 @@ public partial class GameScene
     /// <summary>The sky dome, if the scene has one.</summary>
     public Node? skybox { get; set; }
 
-    /// <summary>Draws the grass; null before the first tile appears.</summary>
+    /// <summary>Draws the grass; null if there is none, or no tile yet.</summary>
     public DetailRenderer? detailRenderer { get; private set; }
 
     /// <summary>Chooses which units cast real-time shadows.</summary>
@@ -49,7 +49,7 @@ public partial class GameScene
         sunLight.Mask = ~excluded;
     }
 
-    /// <summary>Moves the sky dome after the viewer.</summary>
+    /// <summary>Moves the sky dome after the viewer, if the scene's settings ask for this.</summary>
     public void UpdateSkyBox()
     {
         if (skybox == null || !terrainConfig.skyboxFollow)

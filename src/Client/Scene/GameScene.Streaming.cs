@@ -14,10 +14,10 @@ public partial class GameScene
     private const int TilesPerFrame = 1;
     private const int TilesPerFrameWhileLoading = 32;
     private const int UnitsPerFrameWhileLoading = 96;
-    private const int FramesBetweenBodies = 3;
+    private const int FramesBetweenShownBodies = 3;
     private const int FramesBetweenRegionUpdates = 30;
     private const int FramesBetweenModelChecks = 30;
-    private const int FramesBetweenSweeps = 12000;
+    private const int FramesBetweenBundleSweeps = 12000;
 
     /// <summary>The regions are also updated when the viewer has moved this far.</summary>
     private const float RegionUpdateStep = 6;
@@ -28,7 +28,7 @@ public partial class GameScene
     /// </summary>
     private const float TakeoverShare = 0.5f;
 
-    /// <summary>Tiles and hidden things are removed when they are this much further away than their view distance.</summary>
+    /// <summary>By how much the distance of a tile or a hidden thing must exceed its <c>far</c> before it is removed.</summary>
     private const float TileRemovalMargin = 8;
     private const float RemovalMargin = 10;
 
@@ -73,7 +73,7 @@ public partial class GameScene
         UpdateTiles();
         UpdateUnits();
         UpdateLook();
-        if (++_frame % FramesBetweenSweeps == 0)
+        if (++_frame % FramesBetweenBundleSweeps == 0)
             Bundles.CollectGarbage();
     }
 
@@ -170,7 +170,7 @@ public partial class GameScene
 
     private void UpdateBodies()
     {
-        if (_frame % FramesBetweenBodies == 0)
+        if (_frame % FramesBetweenShownBodies == 0)
             _bodiesShown = 0;
         DynamicUnit? nearest = null, leaving = null;
         foreach (var body in dynamicUnits)
