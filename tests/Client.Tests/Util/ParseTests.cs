@@ -1,5 +1,7 @@
+using System.IO;
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Util;
 using Orrin.Framework.Tools;
 
@@ -136,6 +138,18 @@ public class ParseTests
         Assert.Null(UtilTools.GetCapital("Item1").name);
         Assert.Equal("CapitalCopper:50", UtilTools.GetCapitalString("0:50"));
         Assert.Null(UtilTools.GetCapitalString("1:50"));
+    }
+
+    [Theory]
+    [InlineData("serial=aB3cD==", "aB3cD==")]
+    [InlineData("serial=aB3\n\tcD==", "aB3cD==")]
+    public void AReceiptCanHaveSeveralLinesAndEndWithEqualsSigns(string lines, string serial)
+    {
+        string file = Path.GetTempFileName();
+        File.WriteAllText(file, $"[bill]\naccount=a\nplayer=Wei\nserver=1\nproduct=p\norder=o\n{lines}\n");
+        Assert.True(FillOrderUtils.Init(file));
+        File.Delete(file);
+        Assert.Equal(new("a", "Wei", "1", "p", "o", serial), FillOrderUtils.GetAppBillInfo());
     }
 
     [Theory]

@@ -32,5 +32,7 @@ public static class FillOrderUtils
         return new(ValueAt(0), ValueAt(1), ValueAt(2), ValueAt(3), ValueAt(4), serial.Replace(" ", ""));
     }
 
-    private static string ValueAt(int line) => s_stringList.ElementAtOrDefault(line)?.Split('=').ElementAtOrDefault(1) ?? "";
+    /// <summary>A value ends at a second "=", but the last one, the serial, can itself end with "=".</summary>
+    private static string ValueAt(int line) =>
+        s_stringList.ElementAtOrDefault(line)?.Split('=', line == SerialLine ? 2 : int.MaxValue).ElementAtOrDefault(1) ?? "";
 }
