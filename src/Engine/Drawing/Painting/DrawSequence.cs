@@ -15,7 +15,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private const int FirstTransparentQueue = 2501;
 
     /// <summary>
-    /// Opaque objects that extend farther from their centre are the mountains in the background. They are drawn after the other scenery,
+    /// Opaque objects that extend farther from their centre count as background, such as mountains. They are drawn after the other scenery,
     /// which hides most of them.
     /// </summary>
     private const float BackdropExtent = 120;
@@ -33,8 +33,10 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private readonly List<MaterialUse> _uses = [];
     private readonly List<Call> _calls = [];
 
-    /// <summary>The byte offset and number of the indices of each tile.</summary>
+    /// <summary>The byte offset of each tile's indices.</summary>
     private readonly List<nint> _tileStarts = [];
+
+    /// <summary>The number of each tile's indices.</summary>
     private readonly List<uint> _tileCounts = [];
     private Item[] _items = new Item[256];
     private ulong[] _keys = new ulong[256];
@@ -441,7 +443,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         return ref call;
     }
 
-    /// <summary>The part of the screen that an area of a canvas covers, in pixels.</summary>
+    /// <summary>The part of the camera's target that an area of a canvas covers, in pixels.</summary>
     private Rect ToScreen(Rect area, in Matrix4x4 projection)
     {
         var picture = _camera!.PixelRect;

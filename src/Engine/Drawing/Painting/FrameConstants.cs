@@ -30,16 +30,16 @@ internal struct FrameConstants
     public Vector4 HillShade;
     public Vector4 Subject;
 
-    /// <summary>Models for windows are placed below this height, where there is no fog.</summary>
+    /// <summary>Cameras below this height draw without fog. They make pictures of models for windows.</summary>
     private const float MinFogHeight = -400;
 
     /// <summary>The radius of the opening around a camera's subject.</summary>
     public const float SubjectRadius = 3;
 
-    /// <summary>The ambient light from which on clouds are as bright as by day.</summary>
+    /// <summary>With at least this much ambient light, clouds are as bright as by day.</summary>
     private const float DaylightAmbient = 0.6f;
 
-    private static readonly Vector4 s_cloud = new(0.56f, 0.62f, 0.66f, 1);
+    private static readonly Vector4 s_cloudColor = new(0.56f, 0.62f, 0.66f, 1);
 
     private static readonly ShaderSwitches s_fogSwitches =
         ShaderSwitches.For("CUSTOM_FOG_LINEAR") | ShaderSwitches.For("CUSTOM_FOG_EXP")
@@ -93,7 +93,7 @@ internal struct FrameConstants
     private void SetClouds(float clouds)
     {
         float light = MathF.Min(1, Vector3.Dot(AmbientSky.AsVector3(), new(0.3f, 0.5f, 0.2f)) / DaylightAmbient);
-        Vector4 cloud = (s_cloud * light * light) with { W = 1 };
+        Vector4 cloud = (s_cloudColor * light * light) with { W = 1 };
         SunColor = Grey(SunColor, clouds * 0.6f) * (1 - 0.72f * clouds);
         (AmbientSky, AmbientEquator, AmbientGround) = (Dull(AmbientSky), Dull(AmbientEquator), Dull(AmbientGround));
         (LinearFogColor, DenseFogColor, LowFogColor) = (Cover(LinearFogColor), Cover(DenseFogColor), Cover(LowFogColor));

@@ -2,7 +2,6 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>The view frustum of a projection.</summary>
 internal readonly struct Frustum(in Matrix4x4 projection)
 {
     /// <summary>Left, bottom and near.</summary>
