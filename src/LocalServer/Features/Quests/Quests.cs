@@ -21,8 +21,8 @@ internal sealed class Quests : IFeature
     private const string NoNpc = "N";
 
     /// <summary>
-    /// How many quests of a type can be done in a day, for types with a limit. The daily quest is only done once. Guild quests are limited
-    /// by <see cref="DailyActivityData"/>, too.
+    /// The daily limit for spying quests, for night hunts, and for each guild quest. All guild quests together are limited by
+    /// <see cref="DailyActivityData"/>.
     /// </summary>
     internal const int MaxPerDay = 5;
 
@@ -66,7 +66,6 @@ internal sealed class Quests : IFeature
             .Select(row => Find(player, rows.Get<int>(row, 0))).OfType<Task>()];
     }
 
-    /// <summary>The player's progress in a quest.</summary>
     internal static int ProgressOf(Player player, int id) =>
         int.Parse(player.Record(TaskRecordId).ValueOf(id, ProgressColumn, "0"), CultureInfo.InvariantCulture);
 
@@ -130,7 +129,7 @@ internal sealed class Quests : IFeature
             player.Record(TaskCompleteRecordId).Add(id);
     }
 
-    /// <summary>Continues the main story at a quest, as if all before it were done.</summary>
+    /// <summary>Continues the main story at a quest, as if all before it were done. The player loses all other quests.</summary>
     public static void JumpTo(Player player, int id)
     {
         foreach (string record in (string[])[TaskRecordId, TaskCompleteRecordId, TaskAcceptRecordName])
@@ -244,7 +243,7 @@ internal sealed class Quests : IFeature
         Deeds.StartCounting(player, quest);
     }
 
-    /// <summary>Whether the player is near the NPC to take or hand in a quest. If not, the pathfinder leads there.</summary>
+    /// <summary>Whether the player is near the NPC of a quest, if one is needed. If not, the pathfinder leads there.</summary>
     private static bool IsAtNpc(Player player, Task quest, string npc)
     {
         if (npc is NoNpc or "" || IsAt(player, npc))
@@ -267,7 +266,7 @@ internal sealed class Quests : IFeature
             Notices.Show(player, refusal);
     }
 
-    /// <summary>Takes the quest about a boss, if the player is near the quest's NPC. Such quests can be repeated without a limit.</summary>
+    /// <summary>Takes the quest about a boss at the quest's NPC. Such quests can be repeated without a limit.</summary>
     private static void TakeChallenge(Player player, int id)
     {
         if (Find(player, id) is not { } quest || !IsAt(player, quest.ActiveTaskNpc)

@@ -8,13 +8,13 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// A nation's spying quests, some each day. Their kind depends on the weekday. Which quest of this kind a player gets depends on a grade of
-/// one to five stars. Players can pay to draw another grade before they take the quest.
+/// The spying quests of the nations. Their kind depends on the weekday. Which quest of this kind a player gets depends on the player's
+/// level and on a grade of one to five stars. Players can pay to draw another grade before they take the quest.
 /// </summary>
 internal sealed class Spying : IFeature
 {
     private const int MaxStars = 5;
-    private const int Price = 20, FastPrice = 60;
+    private const int DrawPrice = 20, BestDrawPrice = 60;
     private const int BestDraw = 2;
 
     private sealed class Grade
@@ -39,7 +39,7 @@ internal sealed class Spying : IFeature
     /// What clients get besides the count: the currency, both prices, and the grade of the current quest, or else of the next one.
     /// </summary>
     public static object[] Describe(Player player) =>
-        [Currency.TradeSilver, Price, FastPrice, Current(player)?.TaskStar ?? player.Notes<Grade>().Stars];
+        [Currency.TradeSilver, DrawPrice, BestDrawPrice, Current(player)?.TaskStar ?? player.Notes<Grade>().Stars];
 
     public static void Take(Player player)
     {
@@ -73,7 +73,7 @@ internal sealed class Spying : IFeature
 
     private static void DrawGrade(Player player, bool isFast)
     {
-        if (!CanTake(player) || !Purse.Change(player, Currency.TradeSilver, isFast ? -FastPrice : -Price))
+        if (!CanTake(player) || !Purse.Change(player, Currency.TradeSilver, isFast ? -BestDrawPrice : -DrawPrice))
             return;
         player.Notes<Grade>().Stars = isFast ? MaxStars : Random.Shared.Next(1, MaxStars + 1);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG,

@@ -28,7 +28,7 @@ public sealed class ActivityHours : IFeature
     /// <summary>Whether an activity takes place now. See also <see cref="FeatureTable.OnActivityHours"/>.</summary>
     public static bool IsOpen(GameWorld world, ActivityKind activity) => Table(world).IsOpen((int)activity, world.Now.DateTime);
 
-    /// <summary>Runs one action when an activity begins, and another when it ends.</summary>
+    /// <summary>Runs one action when an activity begins, or soon if it takes place already, and another when it ends.</summary>
     public static void Watch(GameWorld world, ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end)
     {
         bool wasOpen = false;

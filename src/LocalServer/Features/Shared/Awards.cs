@@ -38,7 +38,7 @@ public static class Awards
         return true;
     }
 
-    /// <summary>The money and items of a row, written as a list.</summary>
+    /// <summary>The money and items of a row, written as a list, without what only guild quests give.</summary>
     public static string ToList(Award award)
     {
         (string Name, int Amount)[] currencies =
