@@ -11,7 +11,8 @@ namespace Orrin.Client.Quests;
 /// <summary>Steps for which the role usually walks somewhere first.</summary>
 public sealed partial class QuestRoad
 {
-    private const string HangUpKey = nameof(HangUpKey);
+    /// <summary><see cref="HangUpManager"/> ends the timer with this name, too.</summary>
+    private const string CombatTimer = "HangUpKey";
     private const string NoNpc = "N";
     private const float FightDelaySeconds = 0.5f;
 
@@ -100,7 +101,7 @@ public sealed partial class QuestRoad
             return;
         }
         CheckNoticeServer(quest);
-        TimerManager.Destroy(HangUpKey);
+        TimerManager.Destroy(CombatTimer);
         if (quest.Type != TaskType.Type.QUEST_TYPE_OFFER)
             StartCombatSoon(quest.ID);
     }
@@ -108,10 +109,10 @@ public sealed partial class QuestRoad
     /// <summary>
     /// Starts auto combat, which ends when the quest's goal is reached. In the night cities it goes on.
     /// </summary>
-    private static void StartCombatSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelaySeconds, _ =>
+    private static void StartCombatSoon(int taskId) => TimerManager.AddDelayTimer(CombatTimer, FightDelaySeconds, _ =>
         HangUpManager.SetHangUp(GameSceneManager.bInNightCity() ? null : () => IsGoalReached(taskId)));
 
-    /// <summary>Quests that aren't handed in are removed when they are done.</summary>
+    /// <summary>Quests that needn't be handed in are removed when they are done.</summary>
     private static bool IsGoalReached(int taskId) => ObjectManager.mRole?.Get<QuestLog>().taskRecordData is not { } quests
         || !quests.HasKey(taskId) || quests.GetTaskById(taskId).taskStage != TaskStages.TASK_STAGE_ACTIVE;
 

@@ -18,12 +18,12 @@ using static Orrin.Data.Tables.TaskType.SubType;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Does the next step of a quest. <see cref="DoStep"/> chooses the action for each kind of quest. Most steps that begin with a walk are in
+/// Does the next step of a quest. <see cref="DoStep"/> chooses the action for the quest's goal. Most steps that begin with a walk are in
 /// QuestRoad.Steps.cs.
 /// </summary>
 public sealed partial class QuestRoad : RoleFeature
 {
-    private const int StageSound = 139;
+    private const int HandInSound = 139;
     private const int IntimacyActivity = 9;
     private const int FirstTeamScene = 900;
     private const string EscortTimer = "WaitEscortDoTask";
@@ -65,7 +65,7 @@ public sealed partial class QuestRoad : RoleFeature
     {
         TimerManager.Destroy(EscortTimer);
         TimerManager.Destroy(NextTimer);
-        TimerManager.Destroy(HangUpKey);
+        TimerManager.Destroy(CombatTimer);
     }
 
     /// <summary>Does the next step of a quest that the player has.</summary>
@@ -112,7 +112,7 @@ public sealed partial class QuestRoad : RoleFeature
     /// <summary>Resumes a quest.</summary>
     public void RevertTaskPathfind(int taskID) => DoTask(taskID, byServer: false);
 
-    /// <summary>Continues the escort quest when the role has got on the cart.</summary>
+    /// <summary>Continues the escort quest. Called when the role has got on the cart.</summary>
     public void DoEscortTask()
     {
         if (Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT) is [var escort, ..])
@@ -125,7 +125,7 @@ public sealed partial class QuestRoad : RoleFeature
     {
         _walksAcrossScenes = crossPathFind;
         TimerManager.Destroy(NextTimer);
-        TimerManager.Destroy(HangUpKey);
+        TimerManager.Destroy(CombatTimer);
         HangUpManager.CloseHangup();
         if (Find(taskId) is not { } quest)
             return;
@@ -135,7 +135,7 @@ public sealed partial class QuestRoad : RoleFeature
         }
         else if (stage == TaskStages.TASK_STAGE_FREE_SUBMIT)
         {
-            SoundControl.PlayUIAudio(StageSound);
+            SoundControl.PlayUIAudio(HandInSound);
             TaskStagePanel.Show(taskId, TaskStages.TASK_STAGE_SUBMIT);
         }
         else if (HasPartner(quest) && !WalksToTransform(quest))
