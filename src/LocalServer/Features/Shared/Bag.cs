@@ -8,18 +8,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>
-/// The player's bag, and the temporary bag for items that don't fit into it and for prizes. Players can move, sell and sort the items.
-/// </summary>
+/// <summary>The player's bag, and the temporary bag for items that don't fit into it and for prizes.</summary>
 public sealed class Bag : IFeature
 {
     private const int Capacity = 100;
-    private const int LockedSlots = 60;
+    private const int InitialLockedSlots = 60;
 
     /// <summary>The text for a player without enough room.</summary>
     internal const string FullText = "sys_bag_full";
 
-    /// <summary>The containers from which and into which players can move items.</summary>
     private static readonly int[] s_movableContainers = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
 
     private static readonly (string Id, int Count)[] s_startItems =
@@ -60,8 +57,8 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>
-    /// Gives items that the player has earned. If they don't all fit into the bag, they go into the temporary bag, or else are sent as a
-    /// letter. Money goes into the purse.
+    /// Gives items to a player. If they don't all fit into the bag, they go into the temporary bag, or else are sent as a letter. Money
+    /// goes into the purse.
     /// </summary>
     public static void Give(Player player, string id, int count, int quality = 0)
     {
@@ -191,7 +188,7 @@ public sealed class Bag : IFeature
     {
         Container bag = Of(player);
         bag.Set("Capacity", Capacity);
-        bag.Set("LockedSize", LockedSlots);
+        bag.Set("LockedSize", InitialLockedSlots);
         foreach ((string id, int count) in s_startItems)
             Add(player, bag, id, count, 0);
 
@@ -200,7 +197,7 @@ public sealed class Bag : IFeature
         temporaryBag.Set("LockedSize", 0);
     }
 
-    /// <summary>Fills stacks of the kind first, then free slots. Adds nothing if not everything fits.</summary>
+    /// <summary>Adds nothing if not everything fits.</summary>
     /// <param name="quality">Only for equipment. Other items have the quality of their row.</param>
     private static bool Add(Player player, Container bag, string id, int count, int quality)
     {
@@ -234,7 +231,7 @@ public sealed class Bag : IFeature
 
     private static bool HasRoom(Container bag, ItemInfo row, int count) => CountSlotsFor(bag, row, count) <= CountFreeSlots(bag);
 
-    /// <summary>The number of free slots that these items need, after they have filled the stacks of their kind.</summary>
+    /// <summary>The number of free slots that these items need, after they have filled the stacks with room.</summary>
     private static int CountSlotsFor(Container bag, ItemInfo row, int count)
     {
         int maxAmount = MaxAmountOf(row), freeAmount = StacksWithRoom(bag, row).Sum(stack => maxAmount - AmountOf(stack));
@@ -253,8 +250,8 @@ public sealed class Bag : IFeature
     private static int FreeSlot(Container bag) => bag.FreeSlot() is var slot && slot <= CountUnlockedSlots(bag) ? slot : 0;
 
     /// <summary>
-    /// Moves an item within the bag, or between the bag and the worn equipment. An item in the target slot comes back in exchange. If it
-    /// can't, nothing is moved.
+    /// Moves an item within the bag or the worn equipment, or between them. An item in the target slot comes back in exchange. If it can't,
+    /// nothing is moved.
     /// </summary>
     private static void Move(Player player, Request request)
     {
@@ -284,9 +281,7 @@ public sealed class Bag : IFeature
         WornEquipment.UpdateLook(player);
     }
 
-    /// <summary>
-    /// Joins stacks of a kind and closes gaps. Equipment comes first, then everything else, each sorted by type, quality and level.
-    /// </summary>
+    /// <summary>Joins stacks and closes gaps. Equipment comes first, then the rest, each sorted by type, quality and level.</summary>
     private static void Arrange(Player player)
     {
         Container bag = Of(player);

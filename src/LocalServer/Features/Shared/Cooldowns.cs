@@ -11,7 +11,7 @@ public sealed class Cooldowns : IFeature
     private const int StartColumn = 1;
     private const int EndColumn = 2;
 
-    private static readonly TimeSpan s_longCooldown = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_maxShownInSeconds = TimeSpan.FromMinutes(2);
 
     public void Register(FeatureTable features) => features.OnEntering(RemoveInvalid);
 
@@ -34,7 +34,7 @@ public sealed class Cooldowns : IFeature
     {
         if (remaining <= TimeSpan.Zero)
             return false;
-        bool isLong = remaining > s_longCooldown;
+        bool isLong = remaining > s_maxShownInSeconds;
         Refusals.Note(player, isLong ? "sys_too_soon_minutes" : "sys_too_soon",
             (int)Math.Ceiling(isLong ? remaining.TotalMinutes : remaining.TotalSeconds));
         return true;

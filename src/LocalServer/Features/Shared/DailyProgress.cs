@@ -17,11 +17,13 @@ public sealed class DailyProgress : IFeature
     private const int CountColumn = 1;
     private const int LimitColumn = 2;
     private const int PointsColumn = 4;
-    private const int StateColumn = 1;
+    private const int ChestStateColumn = 1;
 
     private const int OpenChestMessage = 1;
 
-    /// <summary>Activities that can be finished for good. For a player who has finished one, it counts as done every day.</summary>
+    /// <summary>
+    /// Activities that can't be done while everything is at its maximum. If it is at the start of a day, they count as done on that day.
+    /// </summary>
     private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] s_finished =
     [
         (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsAtMaximum),
@@ -104,8 +106,7 @@ public sealed class DailyProgress : IFeature
 
     private static void StartNewDay(Player player)
     {
-        // Players can catch up on activities that they missed yesterday. After a day without any activity, all that the player's level
-        // allows count as missed.
+        // After a day without any activity, the record may still hold the counts of an earlier day.
         bool wasActive = player.Notes<LastDay>().Number == player.World.Today - 1;
         Redemptions.RecordMissed(player, activity => player.World.Tables.Get<ActivityData>().Find(activity)?.LimitLevel <= player.Level
             && (!wasActive || player.Record(ActivityRecordName).ValueOf(activity, CountColumn, 0) == 0));
@@ -114,7 +115,7 @@ public sealed class DailyProgress : IFeature
 
         // Chests that the player has earned but not opened are sent as a letter.
         Letters.SendUncollected(player, "letter_day", player.Record(ActivityDegreeRecordName).Rows
-            .Where(static chest => (int)chest[StateColumn] == (int)Chest.Ready)
+            .Where(static chest => (int)chest[ChestStateColumn] == (int)Chest.Ready)
             .Select(chest => AwardOf(player, (int)chest[0])).OfType<Award>().Select(Awards.ToList));
         SetChestStates(player, static (_, _) => Chest.Closed);
         foreach ((ActivityKind activity, _) in s_finished
@@ -126,7 +127,7 @@ public sealed class DailyProgress : IFeature
     {
         Record chests = player.Record(ActivityDegreeRecordName);
         for (int row = 0; row < chests.Count; row++)
-            chests.Set(row, StateColumn, (int)getState(chests.Get<int>(row, 0), (Chest)chests.Get<int>(row, StateColumn)));
+            chests.Set(row, ChestStateColumn, (int)getState(chests.Get<int>(row, 0), (Chest)chests.Get<int>(row, ChestStateColumn)));
     }
 
     private static Award? AwardOf(Player player, int points) =>
@@ -137,7 +138,7 @@ public sealed class DailyProgress : IFeature
     private static void OpenChest(Player player, int points)
     {
         Record chests = player.Record(ActivityDegreeRecordName);
-        if (chests.ValueOf(points, StateColumn, 0) != (int)Chest.Ready || AwardOf(player, points) is not { } award
+        if (chests.ValueOf(points, ChestStateColumn, 0) != (int)Chest.Ready || AwardOf(player, points) is not { } award
             || !Awards.TryGive(player, award))
             return;
         chests.Put(points, (int)Chest.Taken);

@@ -4,15 +4,15 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Remembers the items that a player paid to enter a <see cref="Run"/>. If the server stops before the run is over, the player gets them
-/// back.
+/// Remembers the items that a player paid to enter a <see cref="Run"/>. If the server stops before the run is over for the player, they
+/// are given back.
 /// </summary>
 [SavedAs("Fares")]
 internal sealed class EntryCosts : IFeature
 {
     private sealed class Fare
     {
-        /// <summary>The items as a list such as "Item8020001:1"; empty if the player has paid none.</summary>
+        /// <summary>The items as a list such as "Item8020001:1".</summary>
         public string Things { get; set; } = "";
     }
 

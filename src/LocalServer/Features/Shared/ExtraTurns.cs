@@ -6,8 +6,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Sells extra turns of activities that are limited each day, such as fights in the arena. The price can rise with each purchase, and the
-/// number of purchases is limited, too. The table "TimesForSale" says which turns are for sale.
+/// Sells extra turns of what is limited each day, such as fights in the arena. The price can rise with each purchase, and the number of
+/// purchases is limited, too. The table "TimesForSale" says which turns are for sale.
 /// </summary>
 [SavedAs("MoreTimes")]
 public sealed class ExtraTurns : IFeature
@@ -41,12 +41,11 @@ public sealed class ExtraTurns : IFeature
     public static int PriceOf(Player player, ShopBuyCountType kind)
         => FindRow(player, kind) is { Prices: { Length: > 0 } prices } ? prices[Math.Min(BoughtToday(player, kind), prices.Length - 1)] : 0;
 
-    /// <summary>Asks the player whether to buy an extra turn. The answer arrives as a normal request.</summary>
+    /// <summary>Asks the player whether to buy an extra turn.</summary>
     public static void Offer(Player player, ShopBuyCountType kind)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, kind, PriceOf(player, kind), BoughtToday(player, kind),
             LimitOf(player, kind));
 
-    /// <summary>Takes the price and counts the purchase. False if the limit of the day is reached, or the player can't pay.</summary>
     private static bool Buy(Player player, ShopBuyCountType kind)
     {
         if (FindRow(player, kind) is not { } row || Purse.CurrencyNamed(row.Currency) is not { } currency)
