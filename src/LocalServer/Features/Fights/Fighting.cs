@@ -9,12 +9,12 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// The skills of players. A client shows its player's skill at once and reports the targets of each hit. The server checks the report: the
-/// player must know the skill and have just used it, the numbers of hits and targets must be possible, and the targets must be near enough.
+/// The skills of players. A client shows its player's skill at once and reports the targets of each hit. The server only accepts what is
+/// possible.
 /// </summary>
 internal sealed class Fighting : IFeature
 {
-    private const string Potion = "10000";
+    private const string PotionSkill = "10000";
 
     /// <summary>Each quality of the potion above the first heals this many percent more of the full health.</summary>
     private const int PotionBonusPercent = 10;
@@ -30,7 +30,7 @@ internal sealed class Fighting : IFeature
     /// </summary>
     private const float ReachTolerance = 5;
 
-    /// <summary>The reach of healing skills, in metres.</summary>
+    /// <summary>How near team members must be for a skill to heal them, in metres.</summary>
     private const float HealRange = 15;
 
     private static readonly TimeSpan s_reportTimeout = TimeSpan.FromSeconds(6);
@@ -60,22 +60,21 @@ internal sealed class Fighting : IFeature
     /// Whether a player may use a potion from the bag: never in a duel, and in other fights one at a time, after the gourd's cooldown.
     /// </summary>
     public static bool CanUsePotion(Player player, int count) =>
-        player.Duel is null && (!IsFighting(player) || (count == 1 && IsReady(player, Potion)));
+        player.Duel is null && (!IsFighting(player) || (count == 1 && IsReady(player, PotionSkill)));
 
     /// <summary>Starts the gourd's cooldown after the player has used a potion from the bag in a fight.</summary>
     public static void StartPotionCooldown(Player player)
     {
         if (IsFighting(player))
-            Cooldowns.Start(player, CategoryOf(player, Potion),
-                TimeSpan.FromSeconds(player.World.Rules.Get<SkillRules>().Of(Potion).CoolDown));
+            Cooldowns.Start(player, CategoryOf(player, PotionSkill),
+                TimeSpan.FromSeconds(player.World.Rules.Get<SkillRules>().Of(PotionSkill).CoolDown));
     }
 
-    /// <summary>Whether a fighter can't be hit at the moment, after a dodge or a revival.</summary>
     public static bool IsInvulnerable(Fighter fighter) =>
         fighter is Player player && player.State<CombatState>().InvulnerableUntil > ServerLoop.Now;
 
     /// <summary>
-    /// Ends a player's fight, and the effects that others have caused. Then no hit succeeds for some seconds, or until the next skill.
+    /// Ends a player's fight, and the effects that others have caused. Then the player can't be hit, for some seconds at most.
     /// </summary>
     public static void ProtectRevived(Player player)
     {
@@ -86,9 +85,7 @@ internal sealed class Fighting : IFeature
         player.StartSpawnProtection();
     }
 
-    /// <summary>
-    /// Starts or prolongs a player's fight. Some seconds after the last call, the fight is over and the player begins to heal.
-    /// </summary>
+    /// <summary>Starts or prolongs a player's fight. It ends some seconds after the last call at the latest.</summary>
     public static void EnterCombat(Player player)
     {
         CombatState state = player.State<CombatState>();
@@ -154,7 +151,7 @@ internal sealed class Fighting : IFeature
         if (rule.CoolDown > 0)
             Cooldowns.Start(player, CategoryOf(player, id),
                 TimeSpan.FromSeconds(rule.CoolDown * (100 - player.Get(ObjPropDefine.ReduceCold, 0)) / 100));
-        if (id == Potion)
+        if (id == PotionSkill)
         {
             int quality = player.World.Tables.Get<VipRightData>().GetVipMaxTimes("potion_quality",
                 player.Get(ObjPropDefine.PropVipLevel, 0));
@@ -239,8 +236,8 @@ internal sealed class Fighting : IFeature
     }
 
     /// <summary>
-    /// Whether the player can use a skill. Basic attacks are known from the start. Others must be learned, or come with something that the
-    /// player has, such as a mark or an office. The form of a skill that is used in the air has an id of its own.
+    /// Whether the player can use a skill: one of the career that is unlocked, or one that comes with something that the player has, such
+    /// as a mark or an office. At a ram, players can only use the ram's own.
     /// </summary>
     private static bool Knows(Player player, string id)
     {
@@ -250,12 +247,14 @@ internal sealed class Fighting : IFeature
         if (Battles.SiegeWeapons.SkillOf(player) is { Length: > 0 } siegeSkill
             && (id == siegeSkill || Battles.SiegeWeapons.IsAtRam(player)))
             return id == siegeSkill;
-        if (id == Potion || id == Marks.SkillOf(player) || id == Nations.Officials.SkillOf(player)
+        if (id == PotionSkill || id == Marks.SkillOf(player) || id == Nations.Officials.SkillOf(player)
             || Companions.GrantedSkillLevel(player, id) > 0)
             return true;
         if (player.World.Tables.Get<SkillDataDict>().Find(id) is null
             || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Career) is not { } career)
             return false;
+
+        // Plunging attacks are known together with the skills that they belong to.
         string groundId = id.EndsWith("02", StringComparison.Ordinal) ? id[..^2] + "01" : id;
         return career.normalSkillList.Contains(groundId)
             || player.Container(SKILLVIEWID).Items.Any(skill => skill.Get(ObjPropDefine.PropConfig, "") == groundId);

@@ -46,7 +46,7 @@ internal sealed class Guards : IFeature
         return guard == 0;
     }
 
-    /// <summary>If the guard breaks again before, its seconds begin again.</summary>
+    /// <summary>Restores the guard some seconds after it last broke.</summary>
     private static void RestoreLater(Player player)
     {
         Breaks breaks = player.State<Breaks>();

@@ -7,8 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// The items that monsters drop. They are drawn separately for the killer and for each other player near by who has damaged the monster, or
-/// whose team has. Clients report what a player picks up, and the server checks that it was dropped for that player.
+/// The items that monsters drop. They are drawn separately for each player who gets some. Clients report what a player picks up, and the
+/// server checks that it was dropped for that player.
 /// </summary>
 internal sealed class Looting : IFeature
 {
@@ -25,7 +25,7 @@ internal sealed class Looting : IFeature
     {
         features.OnMonsterKilled(Drop, includesHelpers: true);
 
-        // After a scene has loaded, the client no longer knows which items are there.
+        // Clients forget the items when the player leaves a scene.
         features.OnSceneLoaded(static player => SendDrops(player, player.Id, player.State<DroppedItems>().Items));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, PickUp);
     }
@@ -63,7 +63,7 @@ internal sealed class Looting : IFeature
         return new DroppedItem($"{id}-{loot.Quality}", loot.Count, () => Bag.Add(player, id, loot.Count, loot.Quality));
     }
 
-    /// <summary>If the bag is full, the item stays on the ground.</summary>
+    /// <summary>If the bag is full, the item remains available.</summary>
     private static void PickUp(Player player, Request request)
     {
         List<DroppedItem> items = player.State<DroppedItems>().Items;
@@ -74,7 +74,7 @@ internal sealed class Looting : IFeature
 
     private sealed record DroppedItem(string Key, int Count, Func<bool> Take)
     {
-        /// <summary>Stands for the latest message about the item. From that message on, clients count how long the item stays.</summary>
+        /// <summary>Stands for the latest message about the item. Each message makes it available for the full time again.</summary>
         public object? LastMessage { get; set; }
     }
 

@@ -23,7 +23,7 @@ internal static class Sides
                 attacker.Get(ObjPropDefine.IsAttackGuildFlag, 0) == 1 && !AreInSameGuild(attacker, target),
             FightRule.Open when AreInSameDuel(attacker, target) || Hunts(attacker, target) || Hunts(target, attacker) => true,
             FightRule.Open =>
-                !AreInSameTeam(attacker, target) && (Differ(attacker, target, ObjPropDefine.PropCamp) || CarriesPrisoner(target)
+                !AreInSameTeam(attacker, target) && (Differ(attacker, target, ObjPropDefine.PropCamp) || CarriesVictim(target)
                     || IsChosen(attacker, target)),
             _ => false,
         };
@@ -44,8 +44,7 @@ internal static class Sides
             _ => false,
         };
 
-    /// <summary>A player who carries a prisoner away can be attacked by players who aren't in the same team.</summary>
-    private static bool CarriesPrisoner(Fighter fighter) => fighter.Get(ObjPropDefine.PropKidnap, 0) > 0;
+    private static bool CarriesVictim(Fighter fighter) => fighter.Get(ObjPropDefine.PropKidnap, 0) > 0;
 
     private static bool AreInSameDuel(Fighter attacker, Fighter target) => attacker.Duel is { HasBegun: true } duel && duel == target.Duel;
 

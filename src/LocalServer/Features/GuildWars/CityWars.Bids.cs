@@ -11,8 +11,8 @@ namespace Orrin.LocalServer.Features.GuildWars;
 // The auctions for attacks on cities.
 public sealed partial class CityWars
 {
-    private const int MaxBidsPerGuild = 3;
-    private const int MaxPetitions = 3;
+    private const int MaxTravellerBids = 3;
+    private const int MaxTravellerPetitions = 3;
 
     private static bool IsAuctionOpen(GameWorld world, PlunderRegionBound row)
     {
@@ -29,7 +29,7 @@ public sealed partial class CityWars
     private static bool IsLedByTravellers(GameWorld world, Guild guild) =>
         guild.Strangers is not null || guild.Master(world) is { Traveller: not null };
 
-    /// <summary>The traveller guilds that bid without a request: two of each nation. The second one changes each week.</summary>
+    /// <summary>The traveller guilds that bid without a request: at most two of each nation. The second one depends on the week.</summary>
     private static IEnumerable<Guild> TravellerBidders(GameWorld world)
     {
         foreach (IGrouping<int, Guild> nation in GuildBook.All(world)
@@ -45,8 +45,7 @@ public sealed partial class CityWars
     }
 
     /// <summary>
-    /// Lets a traveller guild bid for a random city, or for the given one. A guild bids three times for each city at most, up to half of
-    /// its money.
+    /// Lets a traveller guild bid for a random city, or for the given one. It spends at most half of its money on the bid.
     /// </summary>
     private static void BidForTravellers(GameWorld world, Guild? guild, int cityId = 0)
     {
@@ -59,7 +58,7 @@ public sealed partial class CityWars
             City city = CityAt(world, row.ID);
             int bids = city.Bids.GetValueOrDefault(guild.Name);
             long price = MinBid(world, row, city);
-            if (bids >= MaxBidsPerGuild || price > guild.Of(GuildNumType.GUILD_NUM_CAPITAL) / 2 || IsProtected(world, row.ID))
+            if (bids >= MaxTravellerBids || price > guild.Of(GuildNumType.GUILD_NUM_CAPITAL) / 2 || IsProtected(world, row.ID))
                 continue;
             if (TryBid(world, guild, row, price, isFixed: false) is not null)
                 continue;
@@ -111,7 +110,7 @@ public sealed partial class CityWars
         if (refusal is not null || isFixed)
             return;
 
-        // A rival guild bids more.
+        // A rival guild tries to bid more.
         string owner = CityAt(world, id).Owner;
         Guild[] rivals = [.. TravellerBidders(world)
             .Where(other => (other.Nation == row.Nation) != isPlunder && other.Name != player.Guild && other.Name != owner)];
@@ -156,7 +155,7 @@ public sealed partial class CityWars
         if (isFixed ? city.Price > maxBidForFixedPrice : price < MinBid(world, row, city) || price > int.MaxValue)
             return "city_price";
 
-        // The highest bidder only pays the difference to a new bid.
+        // The highest bidder only pays the difference to the fixed price.
         long paid = city.Bidder == guild.Name ? city.Price : 0;
         if (guild.Of(GuildNumType.GUILD_NUM_XINGDONGLI) < points)
             return "city_points";
@@ -209,7 +208,7 @@ public sealed partial class CityWars
         TellHours(world);
     }
 
-    /// <summary>Passes a member's request to bid to the officers. A guild that travellers lead bids soon after.</summary>
+    /// <summary>Passes a member's request to bid to the officers. A guild that travellers lead soon tries to bid.</summary>
     private static void Petition(Player player)
     {
         GameWorld world = player.World;
@@ -223,12 +222,12 @@ public sealed partial class CityWars
             world.After(TimeSpan.FromSeconds(30), () => BidForTravellers(world, guild));
     }
 
-    /// <summary>In guilds that players lead, some travellers ask for a bid.</summary>
+    /// <summary>Some travellers ask their guild for a bid, unless travellers lead it.</summary>
     private static void PetitionForTravellers(GameWorld world)
     {
         foreach (Player member in GuildBook.All(world).Where(guild => !IsLedByTravellers(world, guild))
             .SelectMany(guild => guild.Roles(world)
-                .Where(role => role.Traveller is not null && !guild.Member(role)!.IsOfficer).Take(MaxPetitions))
+                .Where(role => role.Traveller is not null && !guild.Member(role)!.IsOfficer).Take(MaxTravellerPetitions))
             .ToArray())
             member.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ);
     }
