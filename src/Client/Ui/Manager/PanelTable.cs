@@ -19,10 +19,10 @@ public enum PanelTraits
     /// <summary>The world isn't drawn behind it. A still picture takes its place.</summary>
     HidesMainCamera = 8,
 
-    /// <summary>The bar with the player's money shows above it.</summary>
+    /// <summary>It needs the bar with the player's money.</summary>
     NeedsMoneyTitle = 16,
 
-    /// <summary>The joystick stays visible.</summary>
+    /// <summary>It doesn't hide the joystick.</summary>
     KeepsJoystick = 32,
 
     /// <summary>It waits until no other window with this trait is open.</summary>
@@ -278,7 +278,7 @@ public static class PanelTable
         ["SkillBlackEffect"] = new(null, StaysHidden | HidesMainPanel),
     };
 
-    /// <summary>Windows that delay all others while they are open, each with a list of exceptions.</summary>
+    /// <summary>Windows that can delay others, each with a list of exceptions.</summary>
     public static Dictionary<string, List<string>> delayPopDic { get; } = new()
     {
         ["TaskDialoguePanel"] = [],

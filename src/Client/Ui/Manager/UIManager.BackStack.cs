@@ -5,7 +5,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Remembers covered pages, which open again when the one above closes, and the window to open after a dungeon.</summary>
 public sealed partial class UIManager
 {
-    private static readonly List<PanelStackInfo> s_cachePanelStack = [];
+    private static readonly List<PanelStackInfo> s_pageStack = [];
 
     private static PanelStackInfo? s_snapshotPanel;
 
@@ -18,12 +18,12 @@ public sealed partial class UIManager
     public sealed record PanelStackInfo(string panelName, object?[] showParams);
 
     /// <summary>The uppermost remembered window, or null.</summary>
-    public static PanelStackInfo? PeekCachePanelStack() => s_cachePanelStack.LastOrDefault();
+    public static PanelStackInfo? PeekCachePanelStack() => s_pageStack.LastOrDefault();
 
     public static string PeekCachePanelStackStr() => PeekCachePanelStack()?.panelName ?? "";
 
     /// <summary>Forgets all covered pages, for example when the scene changes.</summary>
-    public static void ClearCachePanelList() => s_cachePanelStack.Clear();
+    public static void ClearCachePanelList() => s_pageStack.Clear();
 
     /// <summary>
     /// Remembers a window that opens when the player returns from a dungeon. Calls from inside a dungeon are ignored, unless forced.
@@ -50,17 +50,17 @@ public sealed partial class UIManager
         if (GetNavigationMode(panelName) != PanelNavigationMode.NormalNavigation)
             return;
         if (PeekCachePanelStackStr() != panelName)
-            s_cachePanelStack.Add(new(panelName, showParams));
+            s_pageStack.Add(new(panelName, showParams));
         if (GetShowMode(panelName) != PanelShowMode.DestroyOtherWindow)
             return;
         s_isCovering = true;
-        foreach (var entry in s_cachePanelStack.Where(entry => entry.panelName != panelName).ToArray())
+        foreach (var entry in s_pageStack.Where(entry => entry.panelName != panelName).ToArray())
         {
             PanelLogic? covered = GetPanelScript(entry.panelName);
 
             // Windows that are destroyed when they close forget which page was open, so it is remembered here.
             if (covered.OrNull() is FramePanel { bDestoryOnHide: true, Pages.OpenPaths: { Length: > 0 } paths })
-                s_cachePanelStack[s_cachePanelStack.IndexOf(entry)] = entry with { showParams = [FramePanel.OpenPages(paths)] };
+                s_pageStack[s_pageStack.IndexOf(entry)] = entry with { showParams = [FramePanel.OpenPages(paths)] };
             HidePanel(covered);
         }
         s_isCovering = false;
@@ -72,11 +72,11 @@ public sealed partial class UIManager
         {
             // Unless another page is covering the window, it was closed for good, and must not come back.
             if (!s_isCovering)
-                s_cachePanelStack.RemoveAll(entry => entry.panelName == panelName);
+                s_pageStack.RemoveAll(entry => entry.panelName == panelName);
             return;
         }
 
-        s_cachePanelStack.RemoveAt(s_cachePanelStack.Count - 1);
+        s_pageStack.RemoveAt(s_pageStack.Count - 1);
         if (PeekCachePanelStack() is not { } below)
             return;
         if (GetPanelScript(below.panelName) is { } panel && panel.IsShow())

@@ -12,7 +12,7 @@ public sealed partial class UIManager
 {
     private const string GuidePanelName = "GuidePanel";
 
-    /// <summary>Windows that don't count as covering the world, and stay open when the game closes the others.</summary>
+    /// <summary>Windows that don't count as covering the world. <see cref="HideAllPanelAboveNormal"/> doesn't close them.</summary>
     private static readonly HashSet<string> s_permanentPanels =
         ["ItemPickPanel", MoneyTitlePanelName, BackgroundPanelName, nameof(UILoadingPanel), LoadingPanelName,
             "PlayerHeadPanel", "HurtTextPanel"];
@@ -101,7 +101,7 @@ public sealed partial class UIManager
         {
             foreach (string name in s_loadingPanels.Keys.Except(s_permanentPanels).ToArray())
                 CancelRequests(name);
-            foreach (var panel in s_hideNoDestroyQue.ToArray())
+            foreach (var panel in s_keptWindows.ToArray())
                 DestroyHidden(panel);
         }
 

@@ -5,8 +5,8 @@ namespace Orrin.Client.Ui;
 
 public sealed partial class UIManager
 {
-    /// <summary>The maximum of windows that <see cref="PanelLogic.Hide"/> keeps. If there are more, the first one is destroyed.</summary>
-    private const int MaxNumForHideNoDestroy = 5;
+    /// <summary>If <see cref="PanelLogic.Hide"/> has closed more windows than this, the first one is destroyed.</summary>
+    private const int MaxKeptWindows = 5;
 
     private static readonly GameKey s_close = new("Close", "closes what lies on top", Key.Escape);
     private static readonly GameKey s_confirm = new("Confirm", "confirms", Key.Enter, Key.PadEnter);
@@ -18,7 +18,7 @@ public sealed partial class UIManager
     /// </summary>
     private const double RepeatSeconds = 1;
 
-    private static readonly List<PanelLogic> s_hideNoDestroyQue = [];
+    private static readonly List<PanelLogic> s_keptWindows = [];
     private static double s_lastKeyTime = double.NegativeInfinity;
 
     /// <summary>The windows of the top layer, the uppermost last.</summary>
@@ -64,14 +64,14 @@ public sealed partial class UIManager
 
     internal static void PushHideNoDestroyPanel(PanelLogic panel)
     {
-        if (s_hideNoDestroyQue.Contains(panel))
+        if (s_keptWindows.Contains(panel))
             return;
-        s_hideNoDestroyQue.Add(panel);
-        if (s_hideNoDestroyQue.Count > MaxNumForHideNoDestroy)
-            DestroyHidden(s_hideNoDestroyQue[0]);
+        s_keptWindows.Add(panel);
+        if (s_keptWindows.Count > MaxKeptWindows)
+            DestroyHidden(s_keptWindows[0]);
     }
 
-    internal static void PullHideNoDestroyPanel(PanelLogic panel) => s_hideNoDestroyQue.Remove(panel);
+    internal static void PullHideNoDestroyPanel(PanelLogic panel) => s_keptWindows.Remove(panel);
 
     /// <summary>Moves a window to the front of its layer. Only the bar with the player's money stays above it.</summary>
     internal static void RaiseTopPanel(PanelLogic panel)
@@ -115,7 +115,7 @@ public sealed partial class UIManager
 
     private static void DestroyHidden(PanelLogic panel)
     {
-        s_hideNoDestroyQue.Remove(panel);
+        s_keptWindows.Remove(panel);
         if (panel == null)
             return;
         panelMap.Remove(panel.panelName);

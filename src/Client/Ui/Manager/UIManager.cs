@@ -110,8 +110,8 @@ public sealed partial class UIManager : Component
         foreach (string name in panelMap.Keys.Where(name => name != kept).ToArray())
             panelMap.Remove(name);
         topPanels.Clear();
-        s_hideNoDestroyQue.Clear();
-        s_cachePanelStack.Clear();
+        s_keptWindows.Clear();
+        s_pageStack.Clear();
         s_loadingPanels.Clear();
         s_viewCalls.Clear();
         ClearWaiting();
@@ -126,7 +126,7 @@ public sealed partial class UIManager : Component
     {
         FreeJoystick(panel);
         topPanels.Remove(panel);
-        s_hideNoDestroyQue.Remove(panel);
+        s_keptWindows.Remove(panel);
         if (panel != null)
             CacheObjects.DestoryObject(panel.Node);
     }
