@@ -5,7 +5,7 @@ namespace Orrin.Client.Ui;
 
 public sealed partial class UIManager
 {
-    /// <summary>If <see cref="PanelLogic.Hide"/> has closed more windows than this, the first one is destroyed.</summary>
+    /// <summary>The maximum of windows that <see cref="PanelLogic.Hide"/> keeps. If there are more, the first one is destroyed.</summary>
     private const int MaxKeptWindows = 5;
 
     private static readonly GameKey s_close = new("Close", "closes what lies on top", Key.Escape);
