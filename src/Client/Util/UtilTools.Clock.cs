@@ -2,8 +2,7 @@ namespace Orrin.Client.Util;
 
 /// <summary>
 /// The server's time. The server sends it now and then, and in between it advances with the device's steady clock, so changes of the
-/// device's date don't affect it. Before the first message it is the device's time. "Local" means the server's time in the player's time
-/// zone.
+/// device's date don't affect it. Before the first message it is the device's time. Local times are in the player's time zone.
 /// </summary>
 public static partial class UtilTools
 {
@@ -57,7 +56,7 @@ public static partial class UtilTools
 
     public static DateTime GetLocalDataTime() => ToLocal(UnixMilliseconds());
 
-    /// <summary>Seconds since local midnight.</summary>
+    /// <summary>The local time of day in seconds.</summary>
     public static int GetLocalTotleSecond() => (int)GetLocalDataTime().TimeOfDay.TotalSeconds;
 
     /// <summary>The seconds until a local time. Negative if the time has passed.</summary>
@@ -83,7 +82,7 @@ public static partial class UtilTools
         return (int)(sinceEpoch.TotalSeconds - (UnixMilliseconds() / 1000.0));
     }
 
-    /// <summary>Converts a time "hh:mm" to seconds since midnight.</summary>
+    /// <summary>Converts a time of day "hh:mm" to seconds.</summary>
     public static long GetSecondByFormate(string value) =>
         value.Split(':') is [string hours, string minutes] ? (IntParse(hours) * 3600L) + (IntParse(minutes) * 60L) : 0;
 

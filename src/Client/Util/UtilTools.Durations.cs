@@ -35,7 +35,7 @@ public static partial class UtilTools
     /// <summary>"25:01:01".</summary>
     public static string ConvertSecsToHours(int t) => $"{GetTotalHours(t):00}:{Span(t):mm\\:ss}";
 
-    /// <summary>"25:01".</summary>
+    /// <summary>Hours and minutes: "25:01".</summary>
     public static string ConvertSecsToHour(int t) => $"{GetTotalHours(t):00}:{Span(t):mm}";
 
     /// <summary>Only the largest unit: "59s", "59m", "23h". Empty from one day on.</summary>
@@ -71,8 +71,8 @@ public static partial class UtilTools
         $"{Span(t):dd}{GetUnit("Day")}{Span(t):hh}{GetUnit("Hour")}{Span(t):mm}{GetUnit("Minute2")}{Span(t):ss}{GetUnit("Second")}";
 
     /// <summary>
-    /// Up to three of days, hours, minutes and seconds with their units, from the first that isn't 0; otherwise the seconds. Not the same
-    /// as <see cref="changeSecsToTime"/>.
+    /// Up to three of days, hours, minutes and seconds with their units, from the first that isn't 0. If all are 0, only the seconds. Not
+    /// the same as <see cref="changeSecsToTime"/>.
     /// </summary>
     public static string ChangeSecsToTime(int t)
     {

@@ -78,7 +78,6 @@ public static partial class UtilTools
         callback?.Invoke(Pictures.CaptureScreen(rect));
     }
 
-    /// <summary>Writes a picture as PNG.</summary>
     public static void SaveScreenShot(string path, Texture texture) => File.WriteAllBytes(path, texture.EncodePng());
 
     private static List<ParticleSystem> ParticlesBelow(Node node, bool includeInactive = false)

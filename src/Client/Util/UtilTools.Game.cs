@@ -72,7 +72,7 @@ public static partial class UtilTools
     /// <summary>The name of a VIP level. Unknown levels get the name of the lowest one.</summary>
     public static string GetVipName(int level) => TextManager.GetString($"vip0{(level is >= 0 and <= 8 ? level : 0)}");
 
-    /// <summary>The icon of a VIP level. Unknown levels get the icon of the first one.</summary>
+    /// <summary>The icon of a VIP level. Level 0 and unknown levels get the icon of level 1.</summary>
     public static string GetVipIconName(int level) => $"vip{(level is >= 1 and <= 8 ? level : 1)}";
 
     /// <summary>The icon of the potion for a VIP level.</summary>

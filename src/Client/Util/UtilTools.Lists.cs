@@ -10,7 +10,6 @@ namespace Orrin.Client.Util;
 /// <summary>Value lists and other lists, file patterns, quitting the game, and checking a purchase.</summary>
 public static partial class UtilTools
 {
-    /// <summary>Logs the values when the flag is set.</summary>
     public static void PrintVarlist(string title, ValueList list, bool flag)
     {
         if (!flag)

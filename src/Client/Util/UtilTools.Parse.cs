@@ -6,7 +6,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Util;
 
-/// <summary>Reads values from texts in tables and messages. For an invalid number, the caller's default is returned.</summary>
+/// <summary>Reads values from texts in tables and messages.</summary>
 public static partial class UtilTools
 {
     public static int IntParse(string? value, int defaultValue = 0) => TemplateUtilTools.IntParse(value, defaultValue);
@@ -47,7 +47,7 @@ public static partial class UtilTools
         return vectors;
     }
 
-    /// <summary>The numbers by key. The numbers of a repeated key are added up. A key without a number is left out.</summary>
+    /// <summary>The numbers by key. Numbers of a repeated key add up; an entry with only one part is left out.</summary>
     public static Dictionary<string, int> FormatKeyNumber(string? value, char[] first, char[] second) =>
         TemplateUtilTools.FormatKeyNumber(value, first, second);
 
