@@ -44,7 +44,8 @@ public sealed class OtherRoleTests : RoleFixture
             ThirdPartnerPanel.ShowPartner("Lan", "Pet001");
             FinishLoading();
             ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
-                MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, 1, 8, "Pet001", 12, 3, 1, 1, 840, skills, ""));
+                MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, 1, 8,
+                "Pet001", 12, 3, 1, 1, 840, skills, ""));
             return int.Parse(TextOf(nameof(ThirdPartnerPanel), "MaskBG/Right/CurProp/1").Split(' ')[^1]);
         }
     }

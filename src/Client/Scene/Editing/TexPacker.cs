@@ -100,6 +100,7 @@ public sealed class TexPacker
             return (new(x, y, width, image.height, budget), new(x, y + image.height, width, height - image.height, vertices - budget));
         }
 
-        private int VertexBudget(Image image, int side) => Math.Clamp((int)(vertices * side * VertexSharePerPixel), image.vertexCount, vertices);
+        private int VertexBudget(Image image, int side) =>
+            Math.Clamp((int)(vertices * side * VertexSharePerPixel), image.vertexCount, vertices);
     }
 }
