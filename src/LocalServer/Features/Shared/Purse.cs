@@ -100,7 +100,6 @@ public sealed class Purse : IFeature
     public static bool Pay(Player player, Currency currency, long price) =>
         currency == Currency.BindGold ? PayGold(player, price) : Change(player, currency, -price);
 
-    /// <summary>Whether the player can pay this price.</summary>
     public static bool CanPay(Player player, Currency currency, long price) =>
         BalanceOf(player, currency) + (currency == Currency.BindGold ? BalanceOf(player, Currency.Gold) : 0) >= price;
 

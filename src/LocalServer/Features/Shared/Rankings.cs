@@ -30,7 +30,7 @@ public sealed class Rankings
     public void Add(string list, Func<GameWorld, IEnumerable<RankEntry>> entries)
         => _lists.Add(list, world => entries(world).OrderByDescending(static entry => entry.Score));
 
-    /// <summary>The players in a list, best first.</summary>
+    /// <summary>The roles in a list, best first. Lists of guilds or partners have none.</summary>
     public IReadOnlyList<Player> RolesIn(GameWorld world, string list) => !_scores.TryGetValue(list, out var scoreOf) ? [] :
         [.. from role in world.Roles
             let score = scoreOf(role)

@@ -20,7 +20,7 @@ internal static class Refusals
     /// <summary>The player has accepted an offer that is no longer open.</summary>
     public const string TooLate = "team_too_late";
 
-    /// <summary>Shown if no reason was noted. Usually the target is gone, or another player was faster.</summary>
+    /// <summary>For requests of players without a noted reason. Usually the target is gone, or another player was faster.</summary>
     private const string NoReason = "sys_in_vain";
 
     private const string TooFewItems = "sys_too_few";
@@ -44,8 +44,7 @@ internal static class Refusals
     }
 
     /// <summary>
-    /// Tells a dead player that this isn't possible. When several requests come at once, such as those of a window that opens, the text is
-    /// shown once.
+    /// Tells a dead player that this isn't possible. Limits how often, since a window that opens may send several requests at once.
     /// </summary>
     internal static void ShowDead(Player player)
     {
@@ -85,7 +84,7 @@ internal static class Refusals
     {
         public object[] Text { get; set; } = [];
 
-        /// <summary>Until this time, the player isn't told about being dead again.</summary>
+        /// <summary>Until this time, <see cref="ShowDead"/> shows nothing.</summary>
         public TimeSpan QuietUntil { get; set; }
     }
 }

@@ -5,11 +5,10 @@ using Orrin.Framework.Values;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// The values of a client's request, read one after the other. If one is missing or has the wrong type, the request is dropped and logged.
+/// The values of a message, read one after the other. If one is missing or has the wrong type, the message's handler ends with an error.
 /// </summary>
 public sealed class Request(IReadOnlyList<object> values, int next)
 {
-    /// <summary>The number of values that weren't read yet.</summary>
     public int RemainingCount => values.Count - next;
 
     public int Int() => Next<int>();

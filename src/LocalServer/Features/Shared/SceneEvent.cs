@@ -3,7 +3,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>Something that happens in a scene again and again, such as a shower. A row of a derived table is for one scene.</summary>
+/// <summary>Something that happens in a scene again and again, such as a shower.</summary>
 public abstract class SceneEvent : ITemplate<int>
 {
     /// <summary>The number of the scene.</summary>

@@ -117,8 +117,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     }
 
     /// <summary>
-    /// The awards of a dungeon. For a daily trial, only those that its highest step gives, too: players do the highest step that they can,
-    /// so awards of lower steps are no lasting source.
+    /// The awards of a dungeon. For a step of a daily trial, only those that the highest step also gives: players outgrow the lower steps.
     /// </summary>
     private string LastingAwardsOf(SecretItemTpl dungeon)
     {
@@ -136,7 +135,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     private string LootOf(string monster) =>
         string.Join(',', (rules.Get<Monsters>().Find(monster)?.Loot ?? []).Select(static loot => $"{loot.Item}:{loot.Count}"));
 
-    /// <summary>The level that unlocks a function.</summary>
+    /// <summary>The level that a function needs.</summary>
     private int LevelOf(string function) => tables.Get<FuncActivityData>().GetAll()
         .Where(row => row.FuncRes == function && row.Type == 1)
         .Select(static row => row.Value).FirstOrDefault(1);

@@ -44,7 +44,7 @@ internal sealed class Transfers : IFeature
     public static bool CanLeave(Player player) => RefusalFor(player) is null;
 
     /// <summary>
-    /// Whether a player can be taken to an event after signing up for it. As <see cref="CanLeave"/>, but only a duel counts as a fight: a
+    /// Whether a player can be taken to an event after signing up for it. As <see cref="CanLeave"/>, but a fight only counts in a duel: a
     /// player who hunts without a pause would otherwise miss the event.
     /// </summary>
     public static bool CanBeTakenToEvent(Player player) =>
