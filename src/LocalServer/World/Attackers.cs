@@ -4,8 +4,8 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Coordinates the attackers of one target. Each gets its own position around the target. Only two monsters attack at a time, while the
-/// others circle farther away until it is their turn.
+/// Coordinates the attackers of one target, and spreads them around it. Only two monsters attack at a time, while the others circle
+/// farther away until it is their turn.
 /// </summary>
 internal sealed class Attackers(Fighter target)
 {
@@ -16,7 +16,7 @@ internal sealed class Attackers(Fighter target)
     private const float MinSpacing = 1.5f;
 
     private const float AngleStep = MathF.PI / 12;
-    private const float SearchRadius = 12;
+    private const float NeighbourRadius = 12;
 
     private static readonly TimeSpan s_requestTimeout = TimeSpan.FromSeconds(4);
 
@@ -56,7 +56,7 @@ internal sealed class Attackers(Fighter target)
         [
             .. target.Scene!.Entities
                 .Where(other => other is Fighter { IsDead: false } && other != attacker && other != target
-                    && other.Position.DistanceTo(centre) < SearchRadius)
+                    && other.Position.DistanceTo(centre) < NeighbourRadius)
                 .Select(static other => other.Destination),
         ];
         Position candidate = PositionAt(angle);

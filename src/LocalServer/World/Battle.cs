@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A player's score in one battle: kills, deaths, assists and points.</summary>
+/// <summary>The score of a player or a soldier in one battle.</summary>
 public sealed class BattleScore(Player player, int side)
 {
     public Player Player => player;
@@ -26,7 +26,6 @@ public sealed class BattleScore(Player player, int side)
     /// <summary>Kills since the player's last death.</summary>
     public int Streak { get; internal set; }
 
-    /// <summary>Decides the player's rank.</summary>
     public int Points { get; set; }
 }
 
@@ -120,7 +119,7 @@ public abstract class Battle : Run
         Enter(player);
     }
 
-    /// <summary>Starts the fight: from now on players can hurt each other.</summary>
+    /// <summary>Starts the fight: from now on the sides can hurt each other.</summary>
     public void BeginFight()
     {
         if (HasBegun || IsOver)
@@ -171,7 +170,7 @@ public abstract class Battle : Run
     protected virtual int FindLeadingSide() => FinalScore(1).CompareTo(FinalScore(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
 
     /// <summary>
-    /// A position beside the first player of this side who is online and in the scene, for soldiers who follow; null if there is none.
+    /// A position beside a player of this side who is online and in the scene, for soldiers who follow; null if there is none.
     /// </summary>
     protected Position? PositionBesideLeader(int side, int number) =>
         _scores.Values
@@ -234,7 +233,7 @@ public abstract class Battle : Run
     /// <summary>The gates that are closed now, as rows of the table "CampBattlePass". Clients read the same rows.</summary>
     protected virtual IEnumerable<CampBattlePassTpl> Gates => [];
 
-    /// <summary>The gates that stay closed while the sides gather.</summary>
+    /// <summary>The closed gates in a battle of this kind: all while the sides gather, and then none.</summary>
     protected IEnumerable<CampBattlePassTpl> GatesOf(int kind) =>
         Phase == BattleState.BATTLE_STATE_PREPARE ? World.Tables.Get<CampBattlePassData>().GetDataByType(kind) : [];
 

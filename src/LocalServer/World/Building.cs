@@ -41,7 +41,7 @@ public sealed class Building : Fighter
 
     public override bool CanBeAttacked => !IsProtected && base.CanBeAttacked;
 
-    /// <summary>Called with each attacker that damages it.</summary>
+    /// <summary>Called each time an attacker damages it.</summary>
     internal Action<Fighter>? Attacked { get; set; }
 
     /// <summary>Called when its health has run out.</summary>
