@@ -4,8 +4,8 @@ using System.Linq;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// The interface to the graphics card. Resources are identified by numbers; 0 is none. Everything runs on the main thread except
-/// <see cref="Retire"/>, which the garbage collector calls too.
+/// The interface to the graphics card. Resources are identified by numbers; 0 is none, or the window as a target. Everything runs on the
+/// main thread except <see cref="Retire"/>, which the garbage collector calls too.
 /// </summary>
 public abstract class GraphicsDevice : IDisposable
 {

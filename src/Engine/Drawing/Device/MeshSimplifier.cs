@@ -25,7 +25,7 @@ public static class MeshSimplifier
     /// <summary>The tangent of half the default field of view, 60 degrees.</summary>
     private const float DefaultTanHalfFov = 0.577f;
 
-    /// <summary>Meshes up to this size have no coarse levels.</summary>
+    /// <summary>Only meshes with more triangles than this have coarse levels.</summary>
     public const int MinTriangles = 40;
 
     /// <summary>The number of cells along each side of the texture. Vertices of an object are only merged within one cell.</summary>
