@@ -30,7 +30,7 @@ internal sealed class BattleKind
     private Battle[] _latest = [];
     private int _openedCount;
 
-    /// <summary>Null if no further battle is planned.</summary>
+    /// <summary>Null unless <see cref="Repeat"/> has planned another battle.</summary>
     private DateTimeOffset? _nextStart;
 
     /// <param name="name">For the console: "battle border".</param>
@@ -116,7 +116,7 @@ internal sealed class BattleKind
             TellNext(player);
     }
 
-    /// <summary>Shows a player when the next battle starts, that there is none, or that the player's level is too low.</summary>
+    /// <summary>Tells a player when the next battle starts, that the last one is over, or that the player's level is too low.</summary>
     public void TellNext(Player player)
     {
         if (!Admits(player))

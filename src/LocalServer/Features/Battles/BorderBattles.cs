@@ -78,14 +78,14 @@ internal sealed class BorderBattle : Battle
     private const int SoldiersPerSide = 10;
     private const int PointsPerTower = 10;
     private const int PointsPerLeader = 15;
-    private const int HealthPerLevel = 5000;
+    private const int TowerHealthPerLevel = 5000;
     private const int RankListLength = 20;
 
     /// <summary>
     /// The standing with the player's nation that a victory gives, and the most that points add to it. The table "HonerLink" promises the
     /// sum of both.
     /// </summary>
-    private const int MaxStanding = 60;
+    private const int VictoryStanding = 60;
 
     private readonly Dictionary<Building, (int Nation, int Type)> _towers = [];
 
@@ -106,7 +106,7 @@ internal sealed class BorderBattle : Battle
     {
         foreach (BattleBuilding row in World.Tables.Get<BattleBuildingData>().GetBuildsByType(3))
         {
-            Building tower = World.AddBuilding(row.NpcID, Scene, World.PositionOf(row.NpcID), HighestLevel * HealthPerLevel);
+            Building tower = World.AddBuilding(row.NpcID, Scene, World.PositionOf(row.NpcID), HighestLevel * TowerHealthPerLevel);
             tower.SetOwner(row.Nation, row.Nation);
 
             // Clients only let a ram attack objects with this value.
@@ -168,10 +168,10 @@ internal sealed class BorderBattle : Battle
                 continue;
             player.Notes<BorderBattles.Honour>().Points += score.Points;
             string result = score.Side == Winner
-                ? $"CapitalBattleSoul:60,CapitalCopper:1500,CapitalCampvalue:{MaxStanding}"
-                : $"CapitalBattleSoul:30,CapitalCopper:600,CapitalCampvalue:{MaxStanding / 2}";
+                ? $"CapitalBattleSoul:60,CapitalCopper:1500,CapitalCampvalue:{VictoryStanding}"
+                : $"CapitalBattleSoul:30,CapitalCopper:600,CapitalCampvalue:{VictoryStanding / 2}";
             string scoreAward = score.Points == 0 ? ""
-                : $"CapitalBattleSoul:{score.Points * 2},CapitalCampvalue:{Math.Min(score.Points, MaxStanding)}";
+                : $"CapitalBattleSoul:{score.Points * 2},CapitalCampvalue:{Math.Min(score.Points, VictoryStanding)}";
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND,
                 scoreAward.Length > 0 ? $"{result},{scoreAward}" : result))
                 continue;
