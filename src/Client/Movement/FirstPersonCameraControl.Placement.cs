@@ -25,7 +25,7 @@ public partial class FirstPersonCameraControl
         SetCameraImmediately();
     }
 
-    /// <summary>Sets the scene's initial view, without a transition.</summary>
+    /// <summary>Turns the camera to the initial view of the target, without a transition.</summary>
     public void SetCameraImmediately()
     {
         if (target == null)

@@ -35,12 +35,12 @@ public sealed class WidgetBatch
 {
     public const int DefaultQueue = 3000;
 
-    internal const int TexturesPerDraw = 4;
+    internal const int MaxTexturesPerDraw = 4;
 
     /// <summary>
     /// Only one in software rendering: there, each pixel reads all textures of the shader, while another draw call costs little.
     /// </summary>
-    private static int MaxTextures => Screen.IsSoftwareRendered ? 1 : TexturesPerDraw;
+    private static int MaxTextures => Screen.IsSoftwareRendered ? 1 : MaxTexturesPerDraw;
 
     private const float ShapeStepsPerUnit = 16;
 

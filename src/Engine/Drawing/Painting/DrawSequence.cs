@@ -429,7 +429,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
                 (_objects.Block, _objects.Count - 1, draw.Clip is { } clip ? ToPixels(ToScreen(clip, toScreen)) : null);
             (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (vertexArray, draw.FirstQuad * 6, draw.Quads * 6, 1);
             // A destroyed texture keeps its slot, so that the others keep theirs.
-            for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && !ReferenceEquals(draw.Textures[slot], null); slot++)
+            for (int slot = 0; slot < WidgetBatch.MaxTexturesPerDraw && !ReferenceEquals(draw.Textures[slot], null); slot++)
                 call.Textures[call.TextureCount++] = (draw.Textures[slot].OrNull() ?? Texture.Clear).Prepare(device);
         }
     }
@@ -499,7 +499,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     }
 
     /// <summary>Textures that replace the material's.</summary>
-    [InlineArray(WidgetBatch.TexturesPerDraw)]
+    [InlineArray(WidgetBatch.MaxTexturesPerDraw)]
     private struct CallTextures
     {
         private int _first;
