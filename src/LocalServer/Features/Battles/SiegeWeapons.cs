@@ -19,7 +19,7 @@ internal sealed class SiegeWeapons(Battle battle)
     private const int SuppliesPerPlayer = 100;
     private const int RamState = 1;
     private const int KegState = 2;
-    private const float MaxDistance = 9;
+    private const float MaxDistanceToStock = 9;
     private const float RamSpeed = 4.5f;
 
     private readonly Dictionary<Player, Entity> _rams = [];
@@ -56,7 +56,7 @@ internal sealed class SiegeWeapons(Battle battle)
         bool isRam = kind == VehicleType.VEHICLE_TYPE_CAR;
         int price = world.Constant(isRam ? "BorderVehicleRes" : "BorderBoomRes");
         Position stand = world.PositionOf($"{Battle.FortNameOf(player.Nation)}_{(isRam ? "rams" : "kegs")}");
-        if (player.IsDead || battle.IsOver || SkillOf(player).Length > 0 || player.Position.DistanceTo(stand) > MaxDistance)
+        if (player.IsDead || battle.IsOver || SkillOf(player).Length > 0 || player.Position.DistanceTo(stand) > MaxDistanceToStock)
             return;
         if (_usedSupplies.GetValueOrDefault(player) + price > SuppliesPerPlayer
             || (isRam && CountRams(player.Nation) >= world.Constant("BorderVehicleMaxNum")))

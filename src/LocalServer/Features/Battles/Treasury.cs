@@ -114,14 +114,12 @@ internal sealed class Treasury : IFeature
         return true;
     }
 
-    /// <summary>Gives the reserved gold back.</summary>
     public static void ReleaseGold(Player player)
     {
         if (player.Notes<Bids>().Gold > 0)
             ReserveGold(player, 0);
     }
 
-    /// <summary>Spends the reserved gold.</summary>
     public static void SpendReservedGold(Player player) => player.Notes<Bids>().Gold = 0;
 
     private static TreasurySale? SaleOf(GameWorld world) => s_sales.TryGetValue(world, out TreasurySale? sale) ? sale : null;
@@ -133,7 +131,7 @@ internal sealed class Treasury : IFeature
             [won.Count, .. won.SelectMany(static piece => (object[])[piece.Item, 0, piece.Package])]);
     }
 
-    /// <summary>Pieces that don't fit into the bag remain.</summary>
+    /// <summary>Pieces for which there is no room remain.</summary>
     private static void PickUp(Player player, int index)
     {
         List<Piece> won = player.Notes<Won>().Pieces;
@@ -189,7 +187,7 @@ internal sealed class TreasurySale : Run
 
     private static readonly TimeSpan s_duration = TimeSpan.FromMinutes(8);
     private static readonly TimeSpan s_gatherTime = TimeSpan.FromMinutes(2);
-    private static readonly string[] s_names = ["Old Qiao", "Iron Tong", "Lady Shan", "Fen the Younger"];
+    private static readonly string[] s_travellerNames = ["Old Qiao", "Iron Tong", "Lady Shan", "Fen the Younger"];
 
     private readonly (Piece Piece, int MinPrice)[] _pieces;
     private readonly List<Player> _travellers = [];
@@ -245,7 +243,7 @@ internal sealed class TreasurySale : Run
         return _guests.Add(player.Uid);
     }
 
-    /// <summary>Once invitations don't help any more, the auction looks closed to players who would need one.</summary>
+    /// <summary>Once invitations don't help any more, the auction looks closed to players outside who would need one.</summary>
     public void TellState(Player player)
     {
         var state = IsOver ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED
@@ -325,7 +323,7 @@ internal sealed class TreasurySale : Run
     {
         _stepEnds = World.Now + s_gatherTime;
         SetEndTime(World.Now + s_duration);
-        foreach ((int index, string name) in s_names.Index())
+        foreach ((int index, string name) in s_travellerNames.Index())
         {
             Player traveller = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }
                 .CreateRole(World);
@@ -409,7 +407,7 @@ internal sealed class TreasurySale : Run
         TellLeader();
     }
 
-    /// <summary>Removes the players with the best bid and releases their gold. The price stays as high as they have bid.</summary>
+    /// <summary>Removes the players with the best bid and releases their gold.</summary>
     /// <param name="except">This player's gold stays reserved.</param>
     private void ClearLeaders(Player? except)
     {
