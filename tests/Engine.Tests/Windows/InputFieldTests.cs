@@ -209,6 +209,20 @@ public class InputFieldTests : WindowFixture
     }
 
     [Theory]
+    [InlineData("3", "-5")]
+    [InlineData(".", "-5")]
+    [InlineData("-", "-5")]
+    public void NothingFitsBeforeAMinus(string typed, string text)
+    {
+        (_field.Kind, _field.Text) = (FieldKind.Decimal, "-5");
+        Click(_field.Node);
+        Hand.PressKey(Key.Home);
+        Hand.Type(typed);
+        Step(1);
+        Assert.Equal(text, _field.Text);
+    }
+
+    [Theory]
     [InlineData("Left Backspace", "one two thre")]
     [InlineData("Home Delete", "ne two three")]
     [InlineData("^Backspace", "one two ")]

@@ -126,11 +126,14 @@ public partial class InputField
     /// <summary>Removes or replaces the characters that the field's kind doesn't allow.</summary>
     private string Filter(string added, string rest)
     {
+        // Nothing fits before the minus of a number.
+        if (Kind is FieldKind.Integer or FieldKind.Decimal && _selection.Start == 0 && rest.StartsWith('-'))
+            return "";
         var clean = new StringBuilder(added.Length);
         bool hasPoint = rest.Contains('.');
         foreach (char letter in added.ReplaceLineEndings("\n"))
         {
-            bool isFirst = _selection.Start + clean.Length == 0 && !rest.StartsWith('-');
+            bool isFirst = _selection.Start + clean.Length == 0;
             bool fits = Kind switch
             {
                 FieldKind.Integer => char.IsAsciiDigit(letter) || (letter == '-' && isFirst),
