@@ -11,6 +11,8 @@ public static class CustomSelection
     /// <summary>The effect that marks the current selection.</summary>
     private static string s_currentEffect = "";
 
+    private static int s_changeCount;
+
     public static CGameObject? mSelectObj { get; set; }
 
     /// <summary>Raised when another object, or none, is selected.</summary>
@@ -36,11 +38,12 @@ public static class CustomSelection
         if (previous != null)
             EffectControl.RemoveEffectGo(previous, s_currentEffect, destroy: true);
         (mSelectObj, s_currentEffect) = (selectObj, GetEffectStr(selectObj));
+        int change = ++s_changeCount;
         if (selectObj != null)
             EffectControl.PlayEffect(s_currentEffect, selectObj, -1, 1, 0, effect =>
             {
-                // The selection may have changed while the effect was loading.
-                if (mSelectObj != selectObj)
+                // The selection may have changed while the effect was loading, even if it is the same object again.
+                if (change != s_changeCount)
                     EffectControl.DestroyEffect(effect);
             });
         mSelectChange.Raise((selectObj, previous));

@@ -86,6 +86,19 @@ public sealed class ObjectEffectTests : SceneFixture
     }
 
     [Fact]
+    public void AnObjectSelectedAgainWhileItsMarkLoadsHasOneMark()
+    {
+        CPlayerObject first = Show(AddPlayer()), second = Show(AddPlayer());
+        foreach (var selected in (CPlayerObject[])[first, second, first])
+            CustomSelection.ChanageSelect(selected);
+        string mark = CustomSelection.GetEffectStr(first);
+        FinishLoading();
+        Assert.NotNull(EffectControl.GetEffectObj(mark));
+        CustomSelection.Clear();
+        Assert.Null(EffectControl.GetEffectObj(mark));
+    }
+
+    [Fact]
     public void AChangeOfShapeShowsItsEffect()
     {
         Set(Show(AddPlayer(("ChangeSkin", 0))), "ChangeSkin", 1);
