@@ -4,6 +4,7 @@ using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
@@ -25,6 +26,7 @@ using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features.Shared;
 
 namespace Orrin.Desktop.Tests.Journeys;
 
@@ -140,6 +142,26 @@ public sealed class InterruptionTests : GameFixture
         _player.WaitUntil(static () => FindRoadTool.isAutoMoving, "the bar");
         Role.CaseSkill();
         _player.Wait(0.2);
+        Assert.False(FindRoadTool.isAutoMoving);
+    }
+
+    [Fact]
+    public void AWalkInTheHallWhoseTransferDidNotStartIsForgotten()
+    {
+        _services.Game.Change(static world =>
+        {
+            world.Players.Single().Set(ObjPropDefine.PropLevel, 20);
+            Purse.Change(world.Players.Single(), Currency.Gold, 2_000);
+        });
+        _player.Wait(1);
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        _player.WaitUntil(static () => Role.GuildName.Length > 0, "the guild");
+        PlayerMainPanel.Get<TransferBar>()!.ShowTransferSlider(null, PlayerMainPanel.TransformIconType.CHANGEMODEL, 1);
+        Role.Get<GuildLife>().GoToTask();
+        _player.Wait(1.5);
+        WaitForNextRole(GuildLife.OnLogicEnterGuildStation);
+        _player.WaitUntil(static () => GameSceneManager.bStationScene && HasJoystick, "the hall");
+        _player.Wait(1);
         Assert.False(FindRoadTool.isAutoMoving);
     }
 

@@ -126,20 +126,27 @@ public sealed partial class GuildLife
     public void FindRoadWine() => WalkTo("GuildWinePosition");
 
     /// <summary>Starts the transfer to the hall. If the role is already there, a notice says so and the result is false.</summary>
-    public bool OnClickEnterStationBtn()
+    public bool OnClickEnterStationBtn() => EnterHall(null);
+
+    /// <param name="action">Runs as soon as the role is in the hall, if the transfer starts.</param>
+    private static bool EnterHall(Action<GuildLife>? action)
     {
         if (GameSceneManager.bStationScene)
         {
             ShowNotice("GuildInfoPanel_HasInStation");
             return false;
         }
-        s_hallAction = null;
         if (PlayerMainPanel.Get<TransferBar>() is { } bar)
-            bar.ShowTransferSlider(OnLogicEnterGuildStation, PlayerMainPanel.TransformIconType.TRANSFORM,
-                TransferSeconds, static () => s_hallAction = null);
+            bar.ShowTransferSlider(Enter, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
         else
-            OnLogicEnterGuildStation();
+            Enter();
         return true;
+
+        void Enter()
+        {
+            s_hallAction = action;
+            OnLogicEnterGuildStation();
+        }
     }
 
     /// <summary>Runs the action for which the role has entered the hall.</summary>
@@ -184,8 +191,8 @@ public sealed partial class GuildLife
     {
         if (GameSceneManager.bStationScene)
             action(this);
-        else if (OnClickEnterStationBtn())
-            s_hallAction = action;
+        else
+            EnterHall(action);
     }
 
     private void HandleActivityMessages()
