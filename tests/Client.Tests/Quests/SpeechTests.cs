@@ -348,6 +348,22 @@ public sealed class SpeechTests : PanelFixture
     }
 
     [Fact]
+    public void AQuestionHiddenInItsLastSecondsReturnsLongEnoughForAnAnswer()
+    {
+        SystemPrompt.ShowOffer("offer", static () => { });
+        Wait(58);
+        _role.fightState = 1;
+        Wait(1);
+        Assert.False(UIManager.HasPanel<SystemPrompt>());
+        _role.fightState = 0;
+        Wait(3);
+        FinishLoading();
+        Assert.True(UIManager.HasPanel<SystemPrompt>());
+        Wait(2);
+        Assert.False(UIManager.HasPanel<SystemPrompt>());
+    }
+
+    [Fact]
     public void UnansweredNewsDoNotDelayLessons()
     {
         SystemPrompt.ShowOffer("news");

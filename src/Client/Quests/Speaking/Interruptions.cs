@@ -272,7 +272,8 @@ public sealed partial class Interruptions : RoleFeature
 
         request.ShownBefore = request.ShownSeconds;
         (request.IsShown, request.IsResumed) = (false, rules.Resumes);
-        request.RemainingSeconds = rules.Resumes ? request.RemainingSeconds - (Now - request.ShownAt) : rules.MaxSeconds;
+        request.RemainingSeconds = rules.Resumes
+            ? Math.Max(request.RemainingSeconds - (Now - request.ShownAt), SpeechRules.MinAnswerSeconds) : rules.MaxSeconds;
         request.Hide?.Invoke();
     }
 }

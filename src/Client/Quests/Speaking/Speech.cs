@@ -39,7 +39,10 @@ public enum Speech
 /// </summary>
 internal sealed record SpeechRules
 {
-    /// <summary>The minimum time to read and answer a question. A hidden one expires this long before its deadline.</summary>
+    /// <summary>
+    /// The minimum time to read and answer a question. A hidden one expires this long before its deadline, and one that returns is shown
+    /// for at least this long.
+    /// </summary>
     public const double MinAnswerSeconds = 4;
 
     private const Busy
