@@ -16,6 +16,7 @@ public enum WalkMakerEditorType
 /// </summary>
 public partial class TerrainConfig
 {
+    // The colours of cells where the walkable grid is shown. "Blur" stands for blue.
     public static readonly Color gridRedColor = Color.FromBytes(136, 0, 64);
     public static readonly Color gridGreenColor = Color.FromBytes(0, 146, 27);
     public static readonly Color gridBlurColor = Color.FromBytes(46, 154, 254);
@@ -73,7 +74,9 @@ public partial class TerrainConfig
         [GameLayer.Layer_Str_Ground, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder,
             GameLayer.Layer_Str_Builder_NO_Occlusion, GameLayer.Layer_Str_Water]);
 
-    /// <summary>The layers on whose things nobody can walk.</summary>
+    /// <summary>
+    /// Blocks the ground, or the floors of bridges, if their layer is in it. Obstacles on the ground block cells without it.
+    /// </summary>
     public int occlusionMask = GameLayer.GetCombineMask(
         [GameLayer.Layer_Str_Occlusion_Water, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder]);
     public bool editorWalkData;
@@ -151,7 +154,9 @@ public partial class TerrainConfig
         sceneHeight = regionSize * reginRows;
     }
 
-    /// <summary>A region's scale and offset in a texture of the whole ground. The texture's first row lies at the highest z.</summary>
+    /// <summary>
+    /// A region's scale and offset in a texture of the whole ground. The highest z is at v = 0, the bottom of the picture.
+    /// </summary>
     public Vector4 PlaceOfRegion(int x, int y) => new(1f / reginColumns, 1f / reginRows,
         (x + (reginColumns - 1) / 2) / (float)reginColumns, (reginRows - 1 - y - (reginRows - 1) / 2) / (float)reginRows);
 }

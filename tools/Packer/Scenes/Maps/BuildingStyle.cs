@@ -9,7 +9,8 @@ namespace Orrin.Packer.Scenes.Maps;
 /// <param name="Roof">The height of the roof; 0 for a flat top.</param>
 internal sealed record BuildingStyle(SKColor Wall, SKColor Tiles, float Storey, float Roof, int Storeys = 1)
 {
-    private const float ModelStoreyHeight = 4.6f;
+    /// <summary>A model with n storeys is about n + 1 times this high: its foundation and roof count as one more.</summary>
+    private const float ModelHeightPerStorey = 4.6f;
     private const int MaxStoreys = 5;
 
     private static readonly SKColor s_plaster = new(0xF3, 0xE8, 0xCE);
@@ -52,7 +53,7 @@ internal sealed record BuildingStyle(SKColor Wall, SKColor Tiles, float Storey, 
             return known.Style;
         if (thing.Prop.Size != StaticUnitType.Large || thing.Prop.Blocks.All(static block => block.Width * block.Depth < 4))
             return null;
-        int storeys = Math.Clamp((int)MathF.Round(2 * thing.Prop.Mesh.Bounds.Extents.Y / ModelStoreyHeight) - 1, 1, MaxStoreys);
+        int storeys = Math.Clamp((int)MathF.Round(2 * thing.Prop.Mesh.Bounds.Extents.Y / ModelHeightPerStorey) - 1, 1, MaxStoreys);
         return new(s_plaster, new(0x85, 0x95, 0x97), storeys > 2 ? 1.6f : 2.8f, storeys > 2 ? 1.4f : 2, storeys);
     }
 
