@@ -107,7 +107,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     public void RefreshSlider(string ident) => Find<PlayerHeadInfoItem>(ident)?.SetSlider();
 
-    /// <summary>Updates the colour of a player's name, for example when a bounty on the player starts or ends.</summary>
+    /// <summary>Updates the colour of a player's name, for example when the role begins or ends a hunt for this player.</summary>
     public void UpdateWantedPinkHead(string name) =>
         _allNames.Values.OfType<PlayerHeadInfoItem>().FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
 
@@ -168,7 +168,10 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             PoolManagerUtils.DestoryPools(pool);
     }
 
-    /// <summary>After all objects and the camera have moved.</summary>
+    /// <summary>
+    /// After animations and the usual movement of the camera. Mounts and camera transitions that were activated after this panel move
+    /// their riders and the camera later in the same frame.
+    /// </summary>
     protected override void OnLateFrame()
     {
         if (_mainCamera == null)

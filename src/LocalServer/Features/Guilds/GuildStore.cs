@@ -48,7 +48,7 @@ internal sealed class GuildStore : IFeature
         });
     }
 
-    /// <summary>In guilds with players that a traveller leads, the traveller chooses other goods each day.</summary>
+    /// <summary>If a traveller leads the guild and it has players, the traveller chooses other goods each day.</summary>
     internal static void ChooseForTraveller(GameWorld world, Guild guild)
     {
         if (guild.NextGoods.Count > 0 || guild.Master(world) is not { Traveller: not null } master || !guild.HasPlayers(world)
