@@ -95,7 +95,7 @@ public sealed class MarkTests : RoleFixture
         WaitForServer();
         Assert.Equal(5, CrystalCount());
 
-        // The change of scene closes the window. The new role has the same mark.
+        // Entering the same scene again closes the window. The role's new object has the same mark.
         ChangePlayer(static player => player.GoTo(player.Scene!));
         for (int remaining = 4; remaining > 2; remaining--)
         {

@@ -15,7 +15,7 @@ public sealed partial class PlatformUtils
     private const float MinMegabytesToUpdate = 200;
     private const float MinMegabytesToPlay = 100;
 
-    /// <summary>The last page whose address was shown because no browser has opened it; null once it isn't needed.</summary>
+    /// <summary>The last page whose address was shown because no browser has opened it; null once its order is paid.</summary>
     private static Uri? s_shownPage;
 
     /// <summary>The device. Set it before the launch to replace it.</summary>

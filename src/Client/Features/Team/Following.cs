@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Team;
 /// <summary>Makes the role follow its team leader, and fight while the leader fights.</summary>
 public sealed class Following : RoleFeature
 {
-    private const float TransferSeconds = 2;
+    private const float TransferBarSeconds = 2;
     private const int MaxOpenWorldSceneId = 499;
     private const float StopDistance = 2;
 
@@ -196,7 +196,7 @@ public sealed class Following : RoleFeature
     }
 
     private static void Transfer(Action onFinished) =>
-        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(onFinished, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
+        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(onFinished, PlayerMainPanel.TransformIconType.TRANSFORM, TransferBarSeconds);
 
     private void TeamLeaderFightStateCallBack(TeamMemeberRecordItem leader)
     {

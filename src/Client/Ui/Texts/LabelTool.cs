@@ -1,6 +1,9 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Adds colours and other formatting to texts. The public constants are opening tags.</summary>
+/// <summary>
+/// Adds colours and other formatting to texts. The public constants are opening tags. Despite their names, whiteGrey and
+/// equipWhite are dark.
+/// </summary>
 public static class LabelTool
 {
     public const string black = "<color=#000000>";
