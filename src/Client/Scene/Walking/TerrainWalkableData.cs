@@ -57,9 +57,10 @@ public sealed partial class TerrainWalkableData
     public int GetFloorCount() => _floorCount;
 
     /// <summary>Packs one floor of a cell.</summary>
-    /// <param name="walkMarkerVal">A combination of the FLOOR_MARKER constants; 0 is plain ground.</param>
+    /// <param name="walkMarkerVal">FLOOR_MARKER_MOVE alone, or a combination of the others; 0 is plain ground.</param>
     /// <param name="floorHeightVal">Kept in hundredths of a unit.</param>
-    /// <param name="spaceHeightVal">The free height above the floor, up to 409 units. Nobody fits where it is 0.</param>
+    /// <param name="spaceHeightVal">The free height above the floor, up to 409 units. Paths ignore it except below a bridge, so that only a
+    /// marker closes a cell.</param>
     public static int CombineData(int walkMarkerVal, float floorHeightVal, float spaceHeightVal)
     {
         int space = Math.Min((int)MathF.Round(MathF.Abs(spaceHeightVal) * 10), SpaceMask);

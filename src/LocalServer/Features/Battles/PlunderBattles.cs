@@ -53,7 +53,7 @@ internal sealed class PlunderBattles : IFeature
     }
 }
 
-/// <summary>A side of a plunder battle: a guild, or only a name if there is no guild for it.</summary>
+/// <summary>The guild of a side in a plunder battle, or a hired sword's own guild. Only a name if there is none.</summary>
 internal sealed record Party(Guild? Guild, string NameWithoutGuild)
 {
     public string Name => Guild?.Name ?? NameWithoutGuild;
