@@ -54,7 +54,7 @@ public static class Pursuit
         FindRoadTool.StartFindPath(FindRoadTool.FindType.Normal, $"{scene}", position, bTransfer: true, StopDistance, StopDistance,
             null, null);
 
-        // If this has begun a transfer, that may have ended the pursuit.
+        // The progress bar of a transfer ends the pursuit, so start it again.
         if (FindRoadTool.isAutoMoving)
             StartTimer(find);
     }

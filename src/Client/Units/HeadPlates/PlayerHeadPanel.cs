@@ -169,8 +169,8 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     }
 
     /// <summary>
-    /// After animations and the usual movement of the camera. Mounts and camera transitions that were activated after this panel move
-    /// their riders and the camera later in the same frame.
+    /// Places the plates after the animations and the usual movement of the camera. Mounts and camera transitions that were activated after
+    /// this panel run even later in the frame: then plates can be off their heads.
     /// </summary>
     protected override void OnLateFrame()
     {
