@@ -35,8 +35,8 @@ public partial class TerrainConfig
     public int regionSize = 160;
 
     /// <summary>
-    /// Where regions have a coarse mesh: how many tiles on each side of the viewer's tile may show their detailed ground. At least one
-    /// does, as soon as it is loaded.
+    /// Where regions have a coarse mesh: how many tiles on each side of the viewer's tile may show their detailed ground. Less than 1
+    /// counts as 1. Until a tile is loaded, only nearer ones do.
     /// </summary>
     public int tileRange = -1;
     public int gridCountPerUnit = 1;
@@ -75,7 +75,8 @@ public partial class TerrainConfig
             GameLayer.Layer_Str_Builder_NO_Occlusion, GameLayer.Layer_Str_Water]);
 
     /// <summary>
-    /// Blocks the ground, or the floors of bridges, if their layer is in it. Obstacles on the ground block cells without it.
+    /// If the ground's layer is in this mask, all cells of the ground are blocked; the same goes for the floors of bridges. Other layers
+    /// have no effect: obstacles are marked without it.
     /// </summary>
     public int occlusionMask = GameLayer.GetCombineMask(
         [GameLayer.Layer_Str_Occlusion_Water, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder]);
