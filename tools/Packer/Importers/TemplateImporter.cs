@@ -12,7 +12,7 @@ namespace Orrin.Packer.Importers;
 /// <summary>
 /// Templates of objects in the world, such as combined models, effects and stages. An element is a Node, or the class of a component on the
 /// node around it. The attributes of a component are "enabled" and its values by their exact names. Lists are separated by blanks, and
-/// assets are given by their names.
+/// assets are given by their paths.
 /// </summary>
 internal sealed class TemplateImporter : Importer
 {
