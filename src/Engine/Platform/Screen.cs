@@ -39,7 +39,7 @@ public static class Screen
         set => Shader.SetGlobalSwitch("PLAIN", field = value);
     }
 
-    /// <summary>Whether the processor draws, without a graphics card.</summary>
+    /// <summary>Whether the pictures must be cheap, since the processor draws them and somebody waits for them.</summary>
     public static bool IsSoftwareRendered
     {
         get;
