@@ -59,7 +59,8 @@ public abstract class ServerFixture : IDisposable
     protected void Move(float fromX, float fromZ, float x, float z) => _client.Requester.OnRequestMove(1, fromX, fromZ, x, z, 0, 5, 0);
 
     /// <summary>
-    /// Waits until the client has received the role's new scene, and reports it as loaded. Call this after each change of the scene.
+    /// Waits until the client has received the role's new scene, and reports it as loaded. Until then, the server doesn't
+    /// send what else is in the scene.
     /// </summary>
     protected void EnterScene()
     {

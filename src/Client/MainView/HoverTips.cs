@@ -8,7 +8,7 @@ namespace Orrin.Client.MainView;
 /// </summary>
 public sealed class HoverTips : MainBlock
 {
-    private const string Prefix = "MainTip_";
+    private const string TextKeyPrefix = "MainTip_";
     private const double DelaySeconds = 0.35;
 
     /// <summary>For this long after a press, the button's tip doesn't open.</summary>
@@ -20,8 +20,8 @@ public sealed class HoverTips : MainBlock
     private Node _tip = null!;
     private Node? _hovered;
 
-    /// <summary>The button that was pressed last. Its tip mustn't open again at once.</summary>
-    private Node? _pressed;
+    /// <summary>Its tip mustn't open again at once.</summary>
+    private Node? _lastPressed;
     private double _hoverStart;
     private double _pressTime;
 
@@ -31,7 +31,7 @@ public sealed class HoverTips : MainBlock
         var buttons = new List<Button>();
         Node.GetComponentsBelow(buttons, includeInactive: true);
         foreach (var button in buttons)
-            if (TextManager.HasUIString(Prefix + button.Node.Name))
+            if (TextManager.HasUIString(TextKeyPrefix + button.Node.Name))
                 button.Node.GetOrAddComponent<HoverTip>().Owner = this;
     }
 
@@ -50,14 +50,14 @@ public sealed class HoverTips : MainBlock
 
     internal void Enter(Node button)
     {
-        if (button == _pressed && World.Clock.RealTime < _pressTime + PressAnimationSeconds)
+        if (button == _lastPressed && World.Clock.RealTime < _pressTime + PressAnimationSeconds)
             return;
         (_hovered, _hoverStart, _tip.Active) = (button, World.Clock.RealTime, false);
     }
 
     internal void Press(Node button)
     {
-        (_pressed, _pressTime) = (button, World.Clock.RealTime);
+        (_lastPressed, _pressTime) = (button, World.Clock.RealTime);
         Exit(button);
     }
 
@@ -69,7 +69,7 @@ public sealed class HoverTips : MainBlock
 
     private void Show(Node button)
     {
-        Need<Text>("HoverTip/Text").Content = TextManager.GetUIString(Prefix + button.Name)!;
+        Need<Text>("HoverTip/Text").Content = TextManager.GetUIString(TextKeyPrefix + button.Name)!;
         _tip.Active = true;
         var (area, parent) = (_tip.Area!, _tip.Parent!.Area!);
         var buttonRect = button.Area!.Rect;
@@ -83,7 +83,7 @@ public sealed class HoverTips : MainBlock
     }
 }
 
-/// <summary>Reports to the main window when the mouse is over its button.</summary>
+/// <summary>Tells <see cref="HoverTips"/> what happens to its button.</summary>
 public sealed class HoverTip : PointerTarget
 {
     [Framework.NotStored]

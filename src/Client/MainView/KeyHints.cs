@@ -6,8 +6,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Hides the joystick and most labels of keys from experienced players who haven't used the mouse for a while. They come back when it
-/// moves.
+/// Hides the joystick and most labels of keys from experienced players who haven't used the mouse for a while. A new skill or scene
+/// also brings them back.
 /// </summary>
 public sealed class KeyHints : MainBlock
 {

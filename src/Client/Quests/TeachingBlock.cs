@@ -94,8 +94,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     }
 
     /// <summary>
-    /// Shows the button for the next stage of a demonstration of leaps, and the dodge guide's step about this stage. Players who know leaps
-    /// only see the first of these steps, with which they can decline the demonstration.
+    /// Shows the button for the next stage of a demonstration of leaps, and the dodge guide's step about this stage. Outside the first
+    /// battle, players who know leaps only see the first of these steps, with which they can decline the demonstration.
     /// </summary>
     public void ShowQGGuide(QinggongStage stage)
     {

@@ -9,7 +9,7 @@ namespace Orrin.Client.Role;
 /// <summary>The role's target, its state in fights, and its death.</summary>
 public partial class CRoleObject
 {
-    /// <summary>Greater than 0 while the role is fighting.</summary>
+    /// <summary>Not 0 while the role is fighting.</summary>
     public int fightState;
 
     /// <summary>Raised with whether the role is fighting, sometimes without a change.</summary>

@@ -24,7 +24,7 @@ public partial class CRoleObject
     public Action? AddCGameObjCallBack;
     public Action? RemoveCGameObjCallBack;
 
-    /// <summary>Moves the role; null before it has a body.</summary>
+    /// <summary>Moves the role; null while it has no body.</summary>
     public RoleControl? mRoleControl;
 
     /// <summary>Whether a leap or a sprint moves the role without the player's input.</summary>

@@ -48,7 +48,7 @@ public partial class GameScene
         return regionsMap.GetValueOrDefault(GetRegionKey(x, y))?.GetTileAt(worldPosition.X, worldPosition.Z);
     }
 
-    /// <summary>The neighbour of a tile; null when it isn't near the viewer. Each part of the direction is −1, 0 or 1.</summary>
+    /// <summary>The neighbour of a tile; null if there is none near the viewer. Each part of the direction is −1, 0 or 1.</summary>
     public Tile? GetNeighborTile(Tile tile, int dirX, int dirY) =>
         tilesMap.GetValueOrDefault(GetNeighborKey(tile.region.regionX, tile.region.regionY, tile.tileX, tile.tileY, dirX, dirY));
 

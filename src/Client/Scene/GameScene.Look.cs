@@ -35,7 +35,7 @@ public partial class GameScene
     /// <summary>The sky dome, if the scene has one.</summary>
     public Node? skybox { get; set; }
 
-    /// <summary>Draws the grass; null if there is none, or no tile yet.</summary>
+    /// <summary>Draws the grass; null while there is none.</summary>
     public DetailRenderer? detailRenderer { get; private set; }
 
     /// <summary>Chooses which units cast real-time shadows.</summary>

@@ -43,7 +43,7 @@ public sealed class Hand(World world)
         world.Input.Add(new(InputKind.KeyUp) { Key = key, Modifiers = modifiers });
     }
 
-    /// <summary>Holds a key until <see cref="ReleaseKey"/>.</summary>
+    /// <summary>Holds a key until <see cref="ReleaseKey"/>, or until the window loses the focus.</summary>
     public void HoldKey(Key key) => world.Input.Add(new(InputKind.KeyDown) { Key = key });
 
     public void ReleaseKey(Key key) => world.Input.Add(new(InputKind.KeyUp) { Key = key });

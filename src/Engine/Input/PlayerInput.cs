@@ -5,8 +5,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Input;
 
 /// <summary>
-/// The player's input. It changes only at the start of a frame. A short frame may have no fixed step, so a step sees the presses and
-/// movements since the previous step. Touches and held keys are the same for all steps of a frame.
+/// The player's input. New events only arrive at the start of a frame. A short frame may have no fixed step, so a step sees the presses
+/// and movements since the previous step. Touches are the same for all steps of a frame.
 /// </summary>
 public sealed class PlayerInput
 {

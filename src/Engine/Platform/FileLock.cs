@@ -9,7 +9,7 @@ public static class FileLock
     private const int MaxTries = 200;
     private const int RetryMilliseconds = 5;
 
-    /// <summary>Waits for the other copies. Null if the folder isn't writable, or if the lock isn't released in time.</summary>
+    /// <summary>Waits a while for the other copies. Null if it doesn't get the lock.</summary>
     public static IDisposable? Acquire(string file)
     {
         for (int triesLeft = MaxTries; triesLeft > 0; triesLeft--)

@@ -309,7 +309,7 @@ internal static class CollectionValues
             serializer.Write(writer, item);
     }
 
-    /// <summary>Only true if both are null or both are empty. Other collections are always stored, even if they are equal.</summary>
+    /// <summary>Only true if both are null, or both an empty <see cref="ICollection"/>. Others are stored even if they are equal.</summary>
     public static bool IsSame(object? value, object? initial) =>
         (value == null && initial == null) || (IsEmpty(value) && IsEmpty(initial));
 

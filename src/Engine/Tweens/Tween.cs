@@ -29,7 +29,7 @@ public abstract partial class Tween
     /// <summary>The tween ends when this object is destroyed.</summary>
     public EngineObject? Target { get; }
 
-    /// <summary>True until it has ended or was stopped, also during its delay.</summary>
+    /// <summary>Also true during its delay.</summary>
     public bool IsRunning { get; internal set; } = true;
 
     /// <summary>Runs in real time, whatever the game's time scale. A sequence decides this for its parts.</summary>

@@ -17,9 +17,7 @@ internal sealed class Marks : IFeature
 {
     private const int Capacity = 50;
     private const int AttributesPerRefinement = 2;
-
-    // The second value of an answer, which clients ignore.
-    private const int Unused = 0;
+    private const int UnusedAnswerValue = 0;
 
     public void Register(FeatureTable features)
     {
@@ -154,7 +152,7 @@ internal sealed class Marks : IFeature
     };
 
     private static void Answer(Player player, MsgMarker message, MarkerResult result, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, [message, Unused, result, .. values]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, [message, UnusedAnswerValue, result, .. values]);
 
     /// <summary>The attributes from the mark, its stars and its skins.</summary>
     private static IEnumerable<PropPackNew> GetAttributes(Player player)

@@ -16,15 +16,13 @@ public sealed class Mounts : IFeature
 {
     private const int Capacity = 20;
 
-    private const int AutoWalk = 1;
+    private const int AutoWalkMessage = 1;
     private const float AutoWalkSpeed = Player.SpeedOnFoot * 1.4f;
 
     /// <summary>The player's skins: their ids, which one is in use, and whether the player has looked at them.</summary>
     private const string Skins = "ride_skin_rec";
     private const int IdColumn = 0, StateColumn = 1, SeenColumn = 2;
-
-    // Every answer has a second value that clients ignore.
-    private const int Unused = 0;
+    private const int UnusedAnswerValue = 0;
 
     public void Register(FeatureTable features)
     {
@@ -58,7 +56,7 @@ public sealed class Mounts : IFeature
         player.Record(Skins) is var skins && FindUsedRow(skins) is >= 0 and var row ? skins.Get<string>(row, IdColumn) : "";
 
     public static void Answer(Player player, S2C_Mount_Sub_Msg message, bool hasSucceeded) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, message, Unused,
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, message, UnusedAnswerValue,
             hasSucceeded ? MountOptResult.MountOpt_Success : MountOptResult.MountOpt_Failed);
 
     /// <summary>Gives the free skins for the steps that the mount has reached: one for each step, in the order of the table.</summary>
@@ -133,7 +131,8 @@ public sealed class Mounts : IFeature
         IEnumerable<object> rows = Enumerable.Range(0, skins.Count)
             .SelectMany(row => (object[])[skins.Get<string>(row, IdColumn), skins.Get<int>(row, StateColumn),
                 skins.Get<int>(row, SeenColumn)]);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, [S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, Unused, skins.Count, .. rows]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE,
+            [S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, UnusedAnswerValue, skins.Count, .. rows]);
     }
 
     private static void ChangeSkin(Player player, Request request)
@@ -198,7 +197,7 @@ public sealed class Mounts : IFeature
     /// <summary>On automatic walks in the first scenes, players without a mount run faster.</summary>
     private static void HandleSpeedUp(Player player, Request request)
     {
-        if (request.Int() != AutoWalk)
+        if (request.Int() != AutoWalkMessage)
             return;
         bool isAutoWalking = request.Int() == 1 && !player.IsDead && Of(player) is null
             && TemplateUtilTools.Numbers(player.World.Tables.Get<GameConfigData>().Find("NewComerScene")?.Value ?? "").Contains(

@@ -222,7 +222,7 @@ public sealed class InterruptionTests : GameFixture
     private static bool HasJoystick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow()
         && window.Node.FindBelow("stick").OrNull() is { ActiveInTree: true };
 
-    /// <summary>As long as the key is held, the role tries again.</summary>
+    /// <summary>Repeats the call in each frame, as a held key does.</summary>
     private void StartSprint() => _player.WaitUntil(static () => Role.CastQinggong(BtnEventType.Press) && Role.Sprint, "a sprint");
 
     private static void StartDialogue()

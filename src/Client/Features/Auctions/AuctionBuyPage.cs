@@ -39,7 +39,7 @@ public sealed class AuctionBuyPage : Page
 
     private Auctions House => _role!.Get<Auctions>();
 
-    /// <summary>The items in the auction house's table whose names contain the text, ignoring case.</summary>
+    /// <summary>The items in the auction house's table whose names contain the text, ignoring case; none for a blank text.</summary>
     public static List<ItemInfo> GetSearchResult(string text)
     {
         text = text.Trim();

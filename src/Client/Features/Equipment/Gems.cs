@@ -59,7 +59,7 @@ public sealed class Gems : RoleFeature
             .FirstOrDefault(socket => IsOwnGemByIndex(equipIndex, socket), unlocked[0])
         : -1;
 
-    /// <summary>The lowest gem that fits a socket, or null.</summary>
+    /// <summary>The table's first gem that fits a socket, or null.</summary>
     public JewelItemInfo? GetFirstGemId(int equipIndex, int gemIndex)
     {
         var fitting = TemplateManager.GetTemplateData<JewelUsePosData>()?.GetAll()

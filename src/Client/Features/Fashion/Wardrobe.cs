@@ -77,7 +77,7 @@ public sealed class Wardrobe : RoleFeature
         return TemplateManager.GetTemplateData<FashionBasePackData>()?.Find(fashion.AddPackage) ?? new PropPackNew();
     }
 
-    /// <summary>The bonus for owning a mount's skin; null if there is none.</summary>
+    /// <summary>The bonus for owning a mount's skin; null if its first bonus is missing.</summary>
     /// <param name="isActive">Whether to add the skin's second bonus.</param>
     public PropPackNew? GetMountSkinPropPack(string skinID, bool isActive)
     {

@@ -15,11 +15,11 @@ public abstract class CityAuctionWindow : PanelLogic
 
     private int _bid;
 
-    /// <summary>The player has typed the bid. An update only replaces it if it is too low now.</summary>
-    private bool _isTyped;
+    /// <summary>An update only replaces a typed bid if it is too low now.</summary>
+    private bool _isBidTyped;
 
     /// <summary>The guild needs action points for a bid. Their price depends on a count that the server has yet to send.</summary>
-    private bool _buysActionPoints;
+    private bool _awaitsActionPointPrice;
 
     protected int idCityReading { get; private set; }
 
@@ -47,7 +47,7 @@ public abstract class CityAuctionWindow : PanelLogic
 
     public void ShowCity(int city)
     {
-        (idCityReading, _isTyped) = (city, false);
+        (idCityReading, _isBidTyped) = (city, false);
         Request_Auction_Info();
         TimerManager.AddTimerRepeat(Timer, RefreshSeconds, _ => Request_Auction_Info());
         Refresh_Auction_Info();
@@ -63,7 +63,7 @@ public abstract class CityAuctionWindow : PanelLogic
         BindButton("BidBtn", OnAucitonRequire);
         BindButton(Need<Button>("Bid"), () => NumInputPanel.ShowInputPanel(MinBid, (int)Math.Clamp(Budget, MinBid, MaxBid), typed =>
         {
-            (_bid, _isTyped) = (typed, true);
+            (_bid, _isBidTyped) = (typed, true);
             ShowBid();
         }, isright: false));
         BindButton("FixBtn", () => SystemPrompt.ShowMsgBox(
@@ -132,8 +132,8 @@ public abstract class CityAuctionWindow : PanelLogic
         Need<Text>("Leader").Content = hasBidder ? Text.Escape(city.nameGuildAuctiton) : TextManager.GetString("PlunderNoAuctionGuild");
         Need<Button>("FixBtn").Usable = city.isAuctionEnd != 1 && (hasBidder ? city.priceAuctionNow : Prices.First) <= Prices.Gate;
         Need<Button>("BidBtn").Usable = city.isAuctionEnd != 1;
-        if (!_isTyped || _bid < MinBid)
-            (_bid, _isTyped) = (MinBid, false);
+        if (!_isBidTyped || _bid < MinBid)
+            (_bid, _isBidTyped) = (MinBid, false);
         ShowBid();
         RefreshAuctionCountDown(city.timeEnd);
     }
@@ -171,19 +171,19 @@ public abstract class CityAuctionWindow : PanelLogic
         }
         if (Guild.guildInfo.guildActionPoint < Prices.Points)
         {
-            _buysActionPoints = true;
+            _awaitsActionPointPrice = true;
             GuildLife.OnLogicUseGuildNumBuyCount();
             return;
         }
-        _isTyped = false;
+        _isBidTyped = false;
         Send(isFix, isFix == 1 ? 0 : price);
     }
 
     private void OnGuildBuyCountCallback()
     {
-        if (!_buysActionPoints)
+        if (!_awaitsActionPointPrice)
             return;
-        _buysActionPoints = false;
+        _awaitsActionPointPrice = false;
         if (Guild.guildInfo.guildActionPoint >= GameConfigManager.GetIntVal("GuildMaxActionPoint"))
         {
             GuildWars.Tip("GuildPanelActionMax");

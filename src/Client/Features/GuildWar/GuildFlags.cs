@@ -22,7 +22,7 @@ public sealed class GuildFlags : RoleFeature
     /// <summary>The number of boxes that the player can open.</summary>
     public int curNCBoxNum { get; private set; }
 
-    /// <summary>Raised when there is news about the flags of the player's guild or about the player's boxes.</summary>
+    /// <summary>Raised after changes of <see cref="guildFlagDic"/> and <see cref="curNCBoxNum"/>.</summary>
     public Listeners<GuildFlags> ncGuildFlagCallBack { get; } = new();
 
     public Listeners<GuildFlags> SceneFlagCallBack { get; } = new();

@@ -23,7 +23,7 @@ public sealed class GamblePanel : PanelLogic
     private int _cost;
     private ModelUIFactory.UIModelInfo? _modelLoader;
 
-    /// <summary>Null while the model is loading.</summary>
+    /// <summary>Null unless the model has loaded.</summary>
     [LiveResult]
     private Node? DieNode => _modelLoader == null || _modelLoader.oModel == null ? null : _modelLoader.oModel.FindBelow(DieNodeName);
 

@@ -32,7 +32,7 @@ public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
         UpdateOn(UtilTools.CorrectionTime);
     }
 
-    /// <summary>Checks again when the month card ends.</summary>
+    /// <summary>While an award waits, checks again when the month card ends.</summary>
     protected override bool ShouldShow(CRoleObject role)
     {
         bool hasAward = role.Get<Payments>().GetCardState(cardType) == CardState.NoGet;

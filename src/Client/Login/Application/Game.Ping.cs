@@ -18,8 +18,8 @@ public sealed partial class Game
     private const int MinIntervalMilliseconds = 500;
     private const int TraceHeartbeat = 2;
 
-    /// <summary>In milliseconds. If an answer takes longer, the time since the last frame is subtracted from the latency.</summary>
-    private const long MaxExactPing = 1000;
+    /// <summary>If an answer takes longer, the time since the last frame is subtracted from the latency.</summary>
+    private const long MaxExactPingMilliseconds = 1000;
     private const long MinLatePingMilliseconds = 200;
 
     private int _nPingInterval;
@@ -95,7 +95,7 @@ public sealed partial class Game
     private void SendTrace()
     {
         // On a slow connection, the first tick after an answer sends no trace.
-        if (PingValue > MaxExactPing && _nPingCounter % 2 == 1)
+        if (PingValue > MaxExactPingMilliseconds && _nPingCounter % 2 == 1)
             return;
         LoginEvents.Fire<SysEventNetHeartbeat>(args => (args.HeartType, args.NetId) = (TraceHeartbeat, 0));
         _bPinging = true;
@@ -105,7 +105,7 @@ public sealed partial class Game
     private void OnTraceAnswered(SysEventServerMsgTracert args)
     {
         ResetPing();
-        PingValue = args.CostTime <= MaxExactPing
+        PingValue = args.CostTime <= MaxExactPingMilliseconds
             ? args.CostTime
             : Math.Max(MinLatePingMilliseconds, args.CostTime - (SteadyClock.Milliseconds - _nLaststamp));
     }

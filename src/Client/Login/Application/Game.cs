@@ -58,7 +58,7 @@ public sealed partial class Game
 
     public IGameCore GetCore() => _gameCore;
 
-    /// <summary>Handles the servers' messages and updates the login. Called on the main thread once per frame.</summary>
+    /// <summary>Handles the servers' messages, and runs the updaters and counters. Called on the main thread once per frame.</summary>
     /// <param name="nTick">Milliseconds since the last frame.</param>
     public void Step(int nTick)
     {

@@ -16,7 +16,7 @@ public sealed class TimerCounter
     private readonly List<CounterInfo> _counters = [];
 
     /// <summary>
-    /// Adds a counter with an interval in milliseconds, which starts with the next tick or at once. False if it has been added already.
+    /// Adds a counter with an interval in milliseconds, which starts with the next tick or at once. False for null or a known counter.
     /// </summary>
     public bool AddCounter(ICounter? pCounter, long nInterval, bool bImmed)
     {
@@ -43,7 +43,7 @@ public sealed class TimerCounter
     /// <summary>Called once per frame, with its duration in milliseconds.</summary>
     public void Tick(int nTicks)
     {
-        // Counters that are added meanwhile start with the next tick.
+        // Counters that are added meanwhile aren't ticked before the next call.
         int count = _counters.Count;
         for (int i = 0; i < count; i++)
         {

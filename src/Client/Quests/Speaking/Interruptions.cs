@@ -24,7 +24,7 @@ public sealed partial class Interruptions : RoleFeature
     /// <summary>The earliest time at which the next request of a kind may be shown.</summary>
     private static readonly Dictionary<Speech, double> s_nextStart = [];
 
-    /// <summary>When a visible request ended last, of a kind with <see cref="SpeechRules.QuietSeconds"/>.</summary>
+    /// <summary>When a visible request that can be hidden ended last, of a kind with <see cref="SpeechRules.QuietSeconds"/>.</summary>
     private static double s_lastEnd = double.NegativeInfinity;
 
     static Interruptions()

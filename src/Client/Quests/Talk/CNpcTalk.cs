@@ -101,7 +101,7 @@ public sealed class CNpcTalk(CNpcObject npc)
         TimerManager.AddTimer(_hideTimer, CNpcTalkControl.TalkHideDelay, _ => Plates?.RemoveTalkInfo(npc.mstrIdent));
     }
 
-    /// <summary>Lines that were said less often are more likely.</summary>
+    /// <summary>Lines that aren't chosen become more likely. After <see cref="MaxWeight"/>, they start again at 1.</summary>
     private int ChooseLine()
     {
         int draw = Random.Shared.Next(_weights.Sum());

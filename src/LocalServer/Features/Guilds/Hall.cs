@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Guilds;
 /// <summary>The hall of a guild. The evening events are a feast with wine, a fight against thieves, and a beast.</summary>
 internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(world, scene)
 {
-    private const string Host = "npc0003011";
+    private const string HostId = "npc0003011";
     private const int MaxTravellerGuests = 4;
     private const int SecondsBetweenCups = 6;
     private const int BeastHealthFactor = 8;
@@ -264,7 +264,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
 
     private void TellDrinkers()
     {
-        if (Drinkers > 0 && Scene.Entities.FirstOrDefault(static entity => entity.Get(ObjPropDefine.PropConfig, "") == Host) is { } host)
+        if (Drinkers > 0 && Scene.Entities.FirstOrDefault(static entity => entity.Get(ObjPropDefine.PropConfig, "") == HostId) is { } host)
             foreach (Player player in Scene.Players)
                 GuildEvening.Send(player, SC_GUILD_DINE.SC_GUILD_DINE_MAX_NUM, Drinkers, host.Id);
     }

@@ -22,7 +22,7 @@ public sealed class JailTerms : IFeature
     /// <summary>The text for prisoners who try something that isn't possible in jail.</summary>
     internal const string NotInJail = "jail_not_here";
 
-    /// <summary>A buff that players get when they are taken out of jail.</summary>
+    /// <summary>A buff for players who are released while they play.</summary>
     private const string FormerPrisonerBuff = "Buff_Prisoner_01";
 
     /// <summary>How long the client waits for the player to confirm the release.</summary>
@@ -170,7 +170,9 @@ public sealed class JailTerms : IFeature
         term.Reason = reason;
     }
 
-    /// <summary>Takes a player to jail after a sentence, and back to jail after leaving it in any way but the release.</summary>
+    /// <summary>
+    /// Takes a player to jail after a sentence, and back after leaving it without a release, unless the player is dead or in a run.
+    /// </summary>
     private static void EnterJail(Player player)
     {
         Term term = player.Notes<Term>();

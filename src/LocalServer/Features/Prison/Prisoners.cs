@@ -91,7 +91,7 @@ public sealed class Prisoners : IFeature
             .Concat(world.Roles.Where(role => role.Traveller is null && JailTerms.EndTimeOf(role) > world.UnixTime)).Take(MaxShown),
     ];
 
-    /// <summary>Adds the figures of new prisoners, and removes those whose time is over.</summary>
+    /// <summary>Adds and removes figures, so that there is one for each role of <see cref="Shown"/>.</summary>
     private void UpdateFigures(GameWorld world)
     {
         Player[] shown = Shown(world);

@@ -13,7 +13,7 @@ internal static class Errands
         public int Quest { get; set; }
     }
 
-    /// <summary>Returns the same quest until midnight, even if the player gives it up.</summary>
+    /// <summary>Until midnight, returns the same quest while it is open, even if the player gives it up.</summary>
     /// <param name="open">The quests that the player can take, at least one.</param>
     public static Task Choose(Player player, Task[] open)
     {

@@ -62,7 +62,7 @@ public sealed class Purse : IFeature
         });
     }
 
-    /// <summary>The currency with this name in tables; null if it is the id of an item.</summary>
+    /// <summary>The currency with this name in tables; null for any other name, such as the id of an item.</summary>
     public static Currency? CurrencyNamed(string name) => s_currencyNames.TryGetValue(name, out Currency currency) ? currency : null;
 
     /// <summary>

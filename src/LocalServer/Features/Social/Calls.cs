@@ -16,9 +16,7 @@ public sealed class Calls : IFeature
 
     /// <summary>The <see cref="NpcClientTpl.NpcType"/> of monsters that are neither elites nor bosses.</summary>
     private const int OrdinaryMonster = 1;
-
-    /// <summary>How many travellers answer a call.</summary>
-    private const int MaxTravellers = 2;
+    private const int MaxTravellersPerCall = 2;
 
     private static readonly TimeSpan s_cooldown = TimeSpan.FromMinutes(5);
     private static readonly TimeSpan s_timeout = TimeSpan.FromSeconds(60);
@@ -97,7 +95,7 @@ public sealed class Calls : IFeature
             .ToLookup(static target => target.IsOnline);
         Player[] called = [.. online[true], .. online[false].Where(static target =>
             target.Controller is not CombatController && target.EnsureInScene())
-            .Take(MaxTravellers)];
+            .Take(MaxTravellersPerCall)];
         Call call = caller.State<Call>();
         if (caller.World.Now > call.Ends)
             call.Called.Clear();

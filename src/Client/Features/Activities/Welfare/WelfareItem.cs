@@ -3,7 +3,7 @@ using Orrin.Client.Features.Shop;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>A row for an event's award with its state, or for its goods with their price.</summary>
+/// <summary>A row for an event's award, or for its goods with their price.</summary>
 [Layout("WelfareListPage/WelfareItem")]
 public sealed class WelfareItem : SubPanelLogic
 {

@@ -52,7 +52,7 @@ public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Sl
         => (entry.Item.iLimitLevel, (entry.Item as JewelItemInfo)?.iLevel ?? 0, entry.Item.iColorLevel,
             entry.IsBound, entry.Slot, entry.Socket);
 
-    /// <summary>A gem becomes the next level of its kind. All other items have a recipe in a table.</summary>
+    /// <summary>A gem becomes the next level of its kind. The recipes of other items are in a table.</summary>
     private static ItemCompose RecipeOf(ItemInfo item)
     {
         if (item is not JewelItemInfo gem)
