@@ -4,7 +4,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The dungeons of the chapters. At most one chapter is open.</summary>
+/// <summary>The dungeons of the chapters. At most one chapter is unfolded.</summary>
 public sealed class SecretCloneSelectPanel : PanelLogic
 {
     private readonly Dictionary<int, SecretTabItem> _tabs = [];
