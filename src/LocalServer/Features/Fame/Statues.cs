@@ -36,7 +36,7 @@ internal sealed class Statues : IFeature
     private readonly List<(Entity Body, Player Hero)> _statues = [];
     private int _renewalDay;
 
-    /// <summary>How often each statue has been honoured, by its type and the role's uid.</summary>
+    /// <summary>How often each statue has been honoured, by its type and the uid of the role that it shows.</summary>
     private sealed class Honours
     {
         public Dictionary<string, int> Times { get; } = [];

@@ -23,7 +23,7 @@ internal sealed class Deaths : IFeature
     private const int KilledByPlayer = 2;
     private const int GoldPerRevive = 20;
 
-    /// <summary>The first value of this message must be its own id. The place of the death follows.</summary>
+    /// <summary>The message that shows the place of a death on the minimap must have its own id as its first value.</summary>
     private const float KillMessageId = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
 
     private static readonly TimeSpan s_answerTimeout = TimeSpan.FromSeconds(45);
@@ -94,7 +94,7 @@ internal sealed class Deaths : IFeature
         });
     }
 
-    /// <summary>Whether the player revives without being asked, as in the tower and in most battles.</summary>
+    /// <summary>In the tower and in most battles, players revive after a few seconds, even without an answer.</summary>
     private static bool RevivesWithoutAnswer(Player player) => player.Scene?.Run is (Battle and not MeleeBattle) or TowerRun;
 
     private static void Ask(Player player, Fighter? attacker)
