@@ -58,7 +58,7 @@ internal sealed class Convoy
 
     private Position PointAt(int point) => new(_rule.Way[point][0], 0, _rule.Way[point][1], 0);
 
-    /// <summary>Called at each interval. False ends the escort.</summary>
+    /// <summary>Called at each interval until it returns false.</summary>
     private bool Update()
     {
         _offlineUpdates = _player.Scene is null ? _offlineUpdates + 1 : 0;

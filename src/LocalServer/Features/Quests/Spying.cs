@@ -31,7 +31,7 @@ internal sealed class Spying : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_REFRESH, static (player, request) =>
         {
             if ((TaskType.Type)request.Int() == TaskType.Type.QUEST_TYPE_SPY)
-                DrawGrade(player, isFast: request.Int() == BestDraw);
+                DrawGrade(player, isBest: request.Int() == BestDraw);
         });
     }
 
@@ -71,11 +71,11 @@ internal sealed class Spying : IFeature
 
     private static void UpdateLine(Player player) => player.Set(ObjPropDefine.SpyType, (int)(LineOf(player)?.criteriaTypeList ?? 0));
 
-    private static void DrawGrade(Player player, bool isFast)
+    private static void DrawGrade(Player player, bool isBest)
     {
-        if (!CanTake(player) || !Purse.Change(player, Currency.TradeSilver, isFast ? -BestDrawPrice : -DrawPrice))
+        if (!CanTake(player) || !Purse.Change(player, Currency.TradeSilver, isBest ? -BestDrawPrice : -DrawPrice))
             return;
-        player.Notes<Grade>().Stars = isFast ? MaxStars : Random.Shared.Next(1, MaxStars + 1);
+        player.Notes<Grade>().Stars = isBest ? MaxStars : Random.Shared.Next(1, MaxStars + 1);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG,
             [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, TaskType.Type.QUEST_TYPE_SPY,
                 Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY), Quests.MaxPerDay, .. Describe(player)]);

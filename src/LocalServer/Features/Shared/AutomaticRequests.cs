@@ -87,6 +87,7 @@ public static class AutomaticRequests
         .. Of(CLIENT_CUSTOMMSG_QUERY_SCENE, SECRET_SCENE_OUT),
         .. Of(CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_EXIT),
         .. Of(CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_OUT),
+        // The first of these two starts a fight. Clients send it on their own.
         .. Of(CLIENT_CUSTOMMSG_TEAMOFFER,
             C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE),
         .. Of(CLIENT_CUSTOMMSG_WORLD_TOWER, C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE),
