@@ -9,8 +9,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Makes objects for players and NPCs that the server adds, passes their movements on, and removes them. The player's role stays until
-/// its scene ends.
+/// Makes objects for players and NPCs that the server adds, passes their movements on, and removes them. If the server removes the
+/// player's role, this is ignored.
 /// </summary>
 public static partial class ObjectManager
 {
