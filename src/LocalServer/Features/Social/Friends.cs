@@ -309,7 +309,7 @@ public sealed class Friends : IFeature
         }
     }
 
-    /// <summary>Updates the player's row in the lists of all friends. Must be called after a change to a player who is offline.</summary>
+    /// <summary>Updates the player's row in the lists of all friends. Must be called after changing a role that is in no scene.</summary>
     /// <param name="isHere">Null to keep the online state.</param>
     internal static void UpdateFriends(Player player, bool? isHere = null)
     {
