@@ -39,7 +39,7 @@ public abstract class CityAuctionWindow : PanelLogic
     /// <summary>The level of the guild that holds the city. 0 without such a guild, or if its level isn't known.</summary>
     protected virtual int OwnerLevel => 0;
 
-    /// <summary>The type and the number of the city's treasures.</summary>
+    /// <summary>The type and the number of the treasures that the window shows.</summary>
     protected abstract (int Type, int Count)? Treasure { get; }
 
     /// <summary>More facts about the city, a line each.</summary>

@@ -27,7 +27,7 @@ public sealed class GuildFlags : RoleFeature
 
     public Listeners<GuildFlags> SceneFlagCallBack { get; } = new();
 
-    /// <summary>Raised when a flag was taken back, with its type.</summary>
+    /// <summary>Raised when a flag of the player's guild was taken back, with its type.</summary>
     public Listeners<int> RetreatFlagCallBack { get; } = new();
 
     /// <summary>1 if the role can attack the flags of other guilds.</summary>
