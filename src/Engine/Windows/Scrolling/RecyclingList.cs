@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>How a list is dragged beyond an end.</summary>
+/// <summary>How a list is dragged beyond an end. Left and Right name the way of the drag, but Up and Down name the end.</summary>
 public enum DragDirection
 {
     /// <summary>To the left, beyond the right end.</summary>
@@ -199,7 +199,7 @@ public class RecyclingList : ScrollView
 
     private float Along(Vector2 vector) => ScrollsVertically ? vector.Y : vector.X;
 
-    /// <summary>As <see cref="ScrollView.Shift"/>, by a distance towards the end of the list.</summary>
+    /// <summary>As <see cref="ScrollView.Shift"/>, in the direction in which the rows follow one another.</summary>
     private void Slide(float distance)
     {
         if (distance != 0)
