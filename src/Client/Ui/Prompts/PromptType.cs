@@ -65,7 +65,8 @@ public sealed class PromptType : IObject, IDisposable
     public bool isSaveTip;
 
     /// <summary>
-    /// After how many seconds the box closes by itself, counted on the cancel button or on the confirm button; 0 for the default.
+    /// After how many seconds the box closes by itself, counted on the cancel button or on the confirm button. With 0, the
+    /// game's own questions have no such limit.
     /// </summary>
     public int limitTimeToClose;
     public int limitTimeToSure;

@@ -21,7 +21,7 @@ public static class TextManager
         ("PropString", s_propsStringDict), ("NpcTalkString", s_npcTalkDict),
     ];
 
-    /// <summary>Keys of what follows a shortened number. As an argument, such a word is a player's name and isn't looked up.</summary>
+    /// <summary>Keys of the units after shortened numbers. As arguments they aren't looked up, since players can have such names.</summary>
     private static readonly string[] s_numberWords = ["Wan", "Yi"];
 
     private static readonly string[] s_nations = ["NATION_1", "NATION_2", "Nation1", "Nation2"];
