@@ -24,7 +24,6 @@ internal sealed class Guides : IFeature
 
     public void Register(FeatureTable features)
     {
-        // Roles that have finished quests don't need these guides.
         features.OnNewRole(static player =>
         {
             if (player.Record(TaskCompleteRecordId).Count == 0)
