@@ -109,7 +109,7 @@ public sealed partial class SoundControl : Component
 
     public static bool StopObjectAudio(Node? player, string id) => RemoveAudio(player, id);
 
-    /// <summary>Ends all sounds of a node.</summary>
+    /// <summary>Ends the sounds that <see cref="PlayObjectAudio"/> has started on a node.</summary>
     public static bool RemoveAudio(Node? player) => End(player, static _ => true);
 
     /// <summary>Ends a sound of a node. False without an id, or when the node has no sounds at all.</summary>

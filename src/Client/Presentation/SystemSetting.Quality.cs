@@ -28,7 +28,7 @@ public static partial class SystemSetting
 
     public static int redPointNumPerFrame { get; private set; } = 4;
 
-    /// <summary>For this many seconds after a chat line, the main window adds no other player's line from a public channel.</summary>
+    /// <summary>For this many seconds after a chat line, the main window doesn't add other players' lines in public channels.</summary>
     public static float pmpChatDealy { get; private set; } = 2;
 
     public static bool realtimeShadowForMain { get; private set; }
