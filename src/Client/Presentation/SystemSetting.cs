@@ -187,7 +187,7 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>The time of the last change to the best quality, or of the last offer to leave it, in seconds since the start.</summary>
+    /// <summary>When the best quality was last switched on, or its long use last led to an offer, in seconds since the start.</summary>
     public static double selectHQTimePoint { get; set; }
 
     public static void Init()
