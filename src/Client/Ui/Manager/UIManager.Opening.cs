@@ -20,7 +20,7 @@ public sealed partial class UIManager
     /// Opens a window and makes it first if necessary. If <paramref name="isShow"/> is false, it is only made. The request may have to wait
     /// for other windows. If the player hasn't unlocked the window yet, a message says so instead.
     /// </summary>
-    /// <param name="showParams">Passed to the window's OnOpen.</param>
+    /// <param name="showParams">Passed to the window's OnOpen, or to its OnRefresh if it is open already.</param>
     public static void CreatePanel(string panelName, bool isShow = true, params object?[] showParams)
     {
         var request = new PanelRequest(panelName, isShow, showParams);
