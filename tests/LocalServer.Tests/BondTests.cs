@@ -31,6 +31,14 @@ public sealed class BondTests : ServerFixture
         Assert.Equal(copper - 2_000, Copper());
         ListPackets();
         string uid = packets.Last<(int Count, string Uid)>(RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST).Uid;
+
+        // Clients show no refusal to dead players, so the server does.
+        List<string> notices = ReceiveNotices();
+        Execute("hurt 100000");
+        SendRedPacket(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "over the {0} bridge, friends");
+        WaitForServer();
+        Assert.Equal(["sys_dead"], notices);
+        Execute("heal");
         SendRedPacket(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "under the bridge");
         Assert.Equal(copper - 2_000, Copper());
         SendRedPacket(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "over the {0} bridge, friends");
@@ -38,7 +46,7 @@ public sealed class BondTests : ServerFixture
         SendRedPacket(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, "12", "");
         long ownShare = Copper() - copper + 2_000;
         Assert.InRange(ownShare, 1, 1_996);
-        Assert.Equal([wrongPhrase, alreadyTaken, gone], packets.All<int>(RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED));
+        Assert.Equal([alreadyTaken, wrongPhrase, alreadyTaken, gone], packets.All<int>(RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED));
 
         // Others take the rest, one share each. After a day the packet is gone.
         Change(player =>

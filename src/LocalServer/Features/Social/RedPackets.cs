@@ -238,6 +238,9 @@ internal sealed class RedPackets : IFeature
             : null;
         if (refusal is { } reason)
         {
+            // Clients show nothing for this reason.
+            if (reason == AlreadyTaken && player.IsDead)
+                Refusals.ShowDead(player);
             SendMessage(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED, reason, uid);
             return;
         }
