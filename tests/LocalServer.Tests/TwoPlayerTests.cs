@@ -284,6 +284,29 @@ public sealed class TwoPlayerTests : IDisposable
     }
 
     [Fact]
+    public void WhoHasSignedUpCanComeLateToTheGreatFight()
+    {
+        var console = new DeveloperConsole(_server);
+        console.Execute("to Wei");
+        console.Execute("level 45");
+        console.Execute("money Gold 1000");
+        Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+        _clients["Wei"].WaitForServer();
+        console.Execute("greatfight");
+
+        // Travellers of several guilds sign up first.
+        _server.Change(static world => world.AdvanceTo(world.Now.AddMinutes(3)));
+        Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 0);
+        _clients["Wei"].WaitForServer();
+        Disconnect("Wei");
+        console.Execute("to Lan");
+        for (int stage = 0; stage < 3; stage++)
+            console.Execute("greatfight");
+        Connect("Wei");
+        _clients["Wei"].WaitUntil(() => Read(static world => world.Role("Wei")!.Scene?.Number) == 3007);
+    }
+
+    [Fact]
     public void ALessonEndsWhenThePartnerDisconnects()
     {
         var console = new DeveloperConsole(_server);

@@ -43,8 +43,12 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
 
     /// <summary>The lanterns that give buffs, and when a used one respawns.</summary>
     private readonly Dictionary<GVGBuffTpl, (Entity? Lantern, DateTimeOffset RespawnsAt)> _lanterns = [];
-    private readonly List<string> _sideGuilds =
-        [.. guilds.Keys.OrderByDescending(guild => world.Players.Count(player => player.Guild == guild)).Take(2)];
+
+    /// <summary>Guilds of players who have signed up come first. Those players may be offline now and come later.</summary>
+    private readonly List<string> _sideGuilds = [.. guilds
+        .OrderByDescending(guild => (guild.Value.Count(static member => member.IsOnline),
+            guild.Value.Count(static member => member.Traveller is null), world.Players.Count(player => player.Guild == guild.Key)))
+        .Take(2).Select(static guild => guild.Key)];
 
     /// <summary>The fighters that clients show on their maps.</summary>
     private Player[] _onMap = [];
