@@ -140,6 +140,23 @@ public sealed class GuildEveningTests : ServerFixture
     }
 
     [Fact]
+    public void StudentsAreListedAfterManyTeachers()
+    {
+        ServerMessages lists = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD);
+        Change(static player =>
+        {
+            Player[] others = [.. player.World.Roles.Where(static role => role.Traveller is { Scene: not 0 }).Take(21)];
+            foreach (Player other in others)
+                other.Set(ObjPropDefine.PropLevel, other == others[^1] ? 9 : 11);
+            GuildBook.Of(player)!.Members.AddRange(others.Select(static other => new GuildMember { Uid = other.Uid }));
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_LIST);
+        WaitForServer();
+        string[] list = lists.Last<string[]>(SCGuildMsg.SC_GUILD_TEACH_LIST);
+        Assert.Equal(("20", "1"), (list[0], list[1 + (20 * 6)]));
+    }
+
+    [Fact]
     public void CalledMembersComeToTheHall()
     {
         string name = AddMember();

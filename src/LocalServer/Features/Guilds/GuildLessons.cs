@@ -43,10 +43,10 @@ internal sealed class GuildLessons : IFeature
     {
         On(features, CSGuildMsg.CS_GUILD_TEACH_LIST, static (player, guild, _) =>
         {
-            Player[] others = [.. guild.Roles(player.World).Where(other => other != player && IsOnline(other)).Take(MaxListed)];
+            Player[] others = [.. guild.Roles(player.World).Where(other => other != player && IsOnline(other))];
             Send(player, SCGuildMsg.SC_GUILD_TEACH_LIST,
-                [.. ListRows([.. others.Where(other => other.Level >= player.Level && CanTeach(other))]),
-                    .. ListRows([.. others.Where(other => other.Level <= player.Level && CanLearn(other))])]);
+                [.. ListRows([.. others.Where(other => other.Level >= player.Level && CanTeach(other)).Take(MaxListed)]),
+                    .. ListRows([.. others.Where(other => other.Level <= player.Level && CanLearn(other)).Take(MaxListed)])]);
             TellCount(player);
         });
         On(features, CSGuildMsg.CS_GUILD_TEACH_REQ, Ask);
