@@ -206,6 +206,22 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
+    public void ANewLeaderAlsoAnswersTheQuestion()
+    {
+        var zones = new ServerMessages(_clients[1], CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE);
+        FormTeam();
+        _server.Change(static world =>
+        {
+            Player wei = world.Role("Wei")!;
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerHunt, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.ChangeLeader, new WideStr("Lan"));
+            Assert.Equal("Lan", wei.Get(ObjPropDefine.TeamCaptain, ""));
+        });
+        _clients[1].WaitUntil(() => zones.Has(TeamWorkMsg.TEAM_ACTIVITY_IS_READY));
+        Assert.Equal(["Wei"], zones.All<string>(TeamWorkMsg.TEAM_ACTIVITY_IS_READY));
+    }
+
+    [Fact]
     public void HelpersOfAFriendQuestAreRewardedOnce()
     {
         // Shu is in the team, but far away.

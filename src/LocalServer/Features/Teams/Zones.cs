@@ -122,7 +122,13 @@ internal sealed class Zones : IFeature
         foreach (Member member in team.Members)
             member.IsReady = member == team.Leader ? true : null;
         team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, CheckStarted, zone.ID);
-        player.World.After(s_leaderAnswerDelay, () => SetReady(player.World, team, team.Leader, isReady: true));
+        Member leader = team.Leader;
+        player.World.After(s_leaderAnswerDelay, () =>
+        {
+            // By now another member may lead the team, and may have started another check.
+            if (ReferenceEquals(_readyChecks.GetValueOrDefault(team), check))
+                SetReady(player.World, team, leader, isReady: true);
+        });
         player.World.At(player.World.Now.AddSeconds(player.World.Constant("MemberTime")) + s_answerGrace, () =>
         {
             // The leader may have started another check in the meantime.
