@@ -249,6 +249,21 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void HelpersOfAnInterruptedEscortGetNoRefund()
+    {
+        const int cartForTeams = 5;
+        Play(static role =>
+        {
+            _ = new Trip(role.World.Role("Quill")!, role.World.Tables.Get<Data.Tables.EscortData>().Find(cartForTeams)!, [role]);
+            Assert.Equal(cartForTeams, role.Get(ObjPropDefine.PropEscortID, 0));
+        });
+        Restart();
+        Play(static role => Assert.Equal(0, role.Get(ObjPropDefine.PropEscortID, -1)));
+        Restart();
+        Assert.False(_saved.Contains("account-", "letter_escort_back"));
+    }
+
+    [Fact]
     public void AfterARestartPlayersAreOutsideTheirZone()
     {
         const int zone = 41;

@@ -232,13 +232,16 @@ internal sealed class Escorts : IFeature
         trip.AnswerRiddle(isRight);
     }
 
-    /// <summary>Sends a pending award by letter, and refunds a cart that was lost with a restart of the server.</summary>
+    /// <summary>
+    /// Sends a pending award by letter, and refunds a cart that was lost with a restart of the server. Only its owner has the quest.
+    /// </summary>
     private static void RefundLostCart(Player player)
     {
         Pay.PayPending(player, byLetter: true);
         if (Trip.Of(player) is not null || player.Get(ObjPropDefine.PropEscortID, 0) == 0)
             return;
-        Social.Letters.Send(player, "letter_escort_back", awards: player.Notes<Contracts>().Paid);
+        if (player.Record(TaskRecordId).Find(0, Quest) >= 0)
+            Social.Letters.Send(player, "letter_escort_back", awards: player.Notes<Contracts>().Paid);
         Trip.ClearState(player);
     }
 
