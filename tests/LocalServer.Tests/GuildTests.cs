@@ -74,6 +74,29 @@ public sealed class GuildTests : ServerFixture
     }
 
     [Fact]
+    public void KidnappedVictimsStayAwayForAWhile()
+    {
+        const string merchant = "Offline_merchant";
+        CreateGuild();
+        GoToMountain();
+        Change(static player => player.Record(TaskRecordId)
+            .Add(GuildErrands.QuestId, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", ""));
+        Assert.True(IsThere());
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_KIDNAP, GuildErrands.QuestId, merchant);
+        Assert.False(IsThere());
+        GoToMountain();
+        Assert.False(IsThere());
+
+        bool IsThere() =>
+            Read(static player => player.Scene!.Entities.Any(static entity => entity.Get(ObjPropDefine.PropConfig, "") == merchant));
+        void GoToMountain()
+        {
+            Change(static player => player.GoTo(player.World.Scene(13)!, new Position(44, 0, -105, 0)));
+            EnterScene();
+        }
+    }
+
+    [Fact]
     public void LeavingTheGuildEndsItsQuests()
     {
         CreateGuild();

@@ -20,7 +20,7 @@ public sealed class GuildErrands : IFeature
     private const float MaxSeizeDistance = 10;
     private const float RunSpeed = Player.SpeedOnFoot * 1.5f;
 
-    private static readonly TimeSpan s_maxRespawnDelay = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_respawnDelay = TimeSpan.FromMinutes(1);
 
     private static readonly TimeSpan s_runDuration = TimeSpan.FromSeconds(8), s_runCooldown = TimeSpan.FromSeconds(25);
 
@@ -28,10 +28,13 @@ public sealed class GuildErrands : IFeature
     private static readonly (string Config, int Nation, float X, float Z)[] s_victims =
         [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
 
+    /// <summary>The victims who haven't respawned yet.</summary>
+    private readonly HashSet<string> _kidnapped = [];
+
     public void Register(FeatureTable features)
     {
         features.OnEntering(StopRunning);
-        features.OnSceneLoaded(static player => SpawnVictims(player.World, player.Scene));
+        features.OnSceneLoaded(player => SpawnVictims(player.World, player.Scene));
         features.OnChanged(ObjPropDefine.PropGuildName, static player =>
         {
             // The quest is only for members of a guild.
@@ -54,7 +57,7 @@ public sealed class GuildErrands : IFeature
             if (request.Int() == QuestId)
                 player.Set(ObjPropDefine.PropKidnap, 0);
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_KIDNAP, static (player, request) =>
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_KIDNAP, (player, request) =>
         {
             int quest = request.Int();
             if (quest == QuestId)
@@ -101,12 +104,12 @@ public sealed class GuildErrands : IFeature
     private static bool CanTakeQuest(Player player) => GuildBook.Of(player) is not null && !HasQuest(player)
         && player.Get(ObjPropDefine.UsedKidnapNum, 0) <= player.World.Constant("MaxKidnapperTimes");
 
-    private static void SpawnVictims(GameWorld world, Scene? loadedScene)
+    private void SpawnVictims(GameWorld world, Scene? loadedScene)
     {
         if (loadedScene is not { Number: MountainScene, Run: null } scene)
             return;
         foreach ((string config, int nation, float x, float z) in s_victims)
-            if (!scene.Entities.Any(entity => entity.Get(ObjPropDefine.PropConfig, "") == config))
+            if (!_kidnapped.Contains(config) && !scene.Entities.Any(entity => entity.Get(ObjPropDefine.PropConfig, "") == config))
                 world.Spawn(config, scene, new Position(x, 0, z, 0)).Set(ObjPropDefine.PropNation, 3 - nation);
     }
 
@@ -129,7 +132,7 @@ public sealed class GuildErrands : IFeature
             player.ChangeSpeed(Player.SpeedOnFoot);
     }
 
-    private static void SeizeVictim(Player player, string config)
+    private void SeizeVictim(Player player, string config)
     {
         if (player.Get(ObjPropDefine.PropKidnap, 0) > 0 || player.Scene is not { Number: MountainScene } scene
             || Quests.Quests.Running(player).FirstOrDefault(static quest => quest.ID == QuestId) is not { } quest
@@ -142,7 +145,12 @@ public sealed class GuildErrands : IFeature
             return;
         }
         scene.Remove(victim);
-        player.World.After(s_maxRespawnDelay, () => SpawnVictims(player.World, scene));
+        _kidnapped.Add(config);
+        player.World.After(s_respawnDelay, () =>
+        {
+            _kidnapped.Remove(config);
+            SpawnVictims(player.World, scene);
+        });
         player.Set(ObjPropDefine.PropKidnap, Random.Shared.Next(1, MaxVictimRank + 1));
         Quests.Quests.Advance(player, quest);
     }
