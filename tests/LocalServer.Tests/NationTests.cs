@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Shared;
@@ -30,9 +31,14 @@ public sealed class NationTests : ServerFixture
         Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 9);
         Assert.False(Read(Citizens.HasChosen));
+        Execute("guild");
+        Change(static player => GuildBook.Of(player)!.Nation = 2);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, nation);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 3 - nation);
         Assert.Equal(nation, Read(static player => player.Nation));
+
+        // Only a guild of the chosen nation keeps the player.
+        Assert.Equal(nation == 2, Read(static player => player.Guild.Length > 0));
 
         // Only players who have chosen the nation have its title.
         const int titleOfFirstNation = 9, titleOfSecondNation = 10;

@@ -84,12 +84,14 @@ public sealed class Citizens : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION, [message, .. values]);
 
     /// <summary>
-    /// Moves a player to another nation. The player loses the office and the candidacy. A guild without other members moves along;
-    /// otherwise the player leaves it, and a master must hand it over first.
+    /// Moves a player to another nation. The player loses the office and the candidacy. A foreign guild without other members moves
+    /// along; otherwise the player leaves it, and a master must hand it over first. Before the choice, players can join guilds of both
+    /// nations.
     /// </summary>
     public static bool Change(Player player, int nation)
     {
-        if (nation == player.Nation)
+        Guild? foreignGuild = GuildBook.Of(player) is { } own && own.Nation != nation ? own : null;
+        if (nation == player.Nation && foreignGuild is null)
             return true;
 
         // In some battles, the nation is the player's side.
@@ -98,7 +100,7 @@ public sealed class Citizens : IFeature
             Notices.Show(player, "nation_not_in_battle");
             return false;
         }
-        if (GuildBook.Of(player) is { } guild)
+        if (foreignGuild is { } guild)
         {
             if (guild.Size == 1)
             {
@@ -115,6 +117,8 @@ public sealed class Citizens : IFeature
                 GuildHall.Leave(player);
             }
         }
+        if (nation == player.Nation)
+            return true;
         Nation oldNation = Nation.Of(player);
         if (Nation.PostOf(player) is > 0 and var post)
             oldNation.Appoint(player.World, post, null);
