@@ -74,14 +74,15 @@ public sealed class Mixer
     /// </summary>
     internal Voice? Start(AudioClip clip, bool loops, float left, float right)
     {
-        if (clip == null || (!loops && !TryReplaceEqualSounds(clip, Math.Max(left, right))))
+        // Without a free voice, no other sound must be stopped either.
+        if (clip == null || Array.Find(_voices, static voice => voice.IsFree) is not { } free)
+            return null;
+        if (!loops && !TryReplaceEqualSounds(clip, Math.Max(left, right)))
             return null;
         if (PlayingCount >= MaxSounds && !TryFreeVoice(Math.Max(left, right)))
             return null;
-        var free = Array.Find(_voices, static voice => voice.IsFree);
-        free?.Start(clip, loops, left, right);
-        if (free != null)
-            Started?.Invoke(clip, left, right);
+        free.Start(clip, loops, left, right);
+        Started?.Invoke(clip, left, right);
         return free;
     }
 

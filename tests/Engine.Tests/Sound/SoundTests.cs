@@ -88,6 +88,18 @@ public class SoundTests : EngineFixture
     }
 
     [Fact]
+    public void NoSoundIsStoppedForOneThatHasNoVoice()
+    {
+        for (int i = 0; i < Mixer.MaxSounds; i++)
+            Add(Tone(9), 0.5f);
+
+        // Stopped sounds keep their voices until they have faded out.
+        while (Add(Tone(9), 0.9f).IsPlaying)
+            Assert.Equal(Mixer.MaxSounds, World.Sound.PlayingCount);
+        Assert.Equal(Mixer.MaxSounds, World.Sound.PlayingCount);
+    }
+
+    [Fact]
     public void SoundsKeepTheirDurationWithoutOutput()
     {
         var source = Add(Tone(0.5));
