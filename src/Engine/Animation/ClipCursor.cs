@@ -26,7 +26,8 @@ internal struct ClipCursor(AnimationClip? clip, double start)
     public void SkipEvents() => _sentUntil = Time;
 
     /// <summary>
-    /// Sends each event between the last call and now exactly once, however long the frame was. Events before the start are skipped.
+    /// Sends each event between the last call and now exactly once, however long the frame was. Events before the start are skipped. An
+    /// event may start another clip in place of this one, which ends the events of this one.
     /// </summary>
     public void SendEvents(Node node)
     {
@@ -34,13 +35,18 @@ internal struct ClipCursor(AnimationClip? clip, double start)
             return;
         double from = _sentUntil;
         double to = Loops ? Time : Math.Min(Time, 1);
-        _sentUntil = to;
         for (double loop = Loops ? Math.Floor(Math.Max(from, 0)) : 0; loop <= (Loops ? Math.Floor(to) : 0); loop++)
             foreach (var clipEvent in Clip.Events)
             {
                 double at = loop + Math.Min(clipEvent.Time / _length, Loops ? LastInLoop : 1);
-                if (at > from && at <= to)
-                    node.Send(clipEvent.Method, clipEvent);
+                if (at <= from || at > to)
+                    continue;
+                _sentUntil = at;
+                node.Send(clipEvent.Method, clipEvent);
+                if (_sentUntil != at)
+                    return;
             }
+
+        _sentUntil = to;
     }
 }

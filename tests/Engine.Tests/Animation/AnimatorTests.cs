@@ -79,6 +79,16 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
+    public void AnEventThatStartsAnotherClipIsTheLastOfItsClip()
+    {
+        _model.GetComponent<Listener>()!.Raised = () => _animator.Play(Animator.Hash("Idle"));
+        _animator.SetTrigger(Animator.Hash("attack1"));
+        World.Step(0.01);
+        World.Step(2);
+        Assert.Equal(["attack1 0"], _log);
+    }
+
+    [Fact]
     public void AReplacedClipContinuesAtTheSameTime()
     {
         World.Step(0.25);
@@ -190,7 +200,13 @@ public class AnimatorTests : EngineFixture
     {
         public List<string> Log { get; set; } = [];
 
-        public void OnClip(ClipEvent clipEvent) => Log.Add(clipEvent.Text);
+        public Action? Raised { get; set; }
+
+        public void OnClip(ClipEvent clipEvent)
+        {
+            Log.Add(clipEvent.Text);
+            Raised?.Invoke();
+        }
     }
 
     private sealed class TestBehaviour : StateBehaviour
