@@ -108,7 +108,7 @@ public sealed partial class Node : EngineObject
     /// <summary>Whether the node is part of the scene: neither in a template nor below a destroyed node.</summary>
     internal bool IsInScene => !IsDestroyed && (_parent is null ? !IsDormant : _parent.IsInScene);
 
-    /// <summary>Goes up when a node is added below this one, at any depth.</summary>
+    /// <summary>Goes up when a node is added below this one, or moves away from there, at any depth.</summary>
     internal int HierarchyVersion { get; private set; }
 
     private List<Node>? Siblings => _parent?._children ?? (IsDormant ? null : World.Roots);
@@ -153,6 +153,7 @@ public sealed partial class Node : EngineObject
         if (!ReferenceEquals(parent, _parent))
         {
             LeaveSiblings();
+            RaiseHierarchyVersions();
             _parent = parent;
             JoinSiblings();
             Area?.UpdateOrigin();
@@ -294,6 +295,11 @@ public sealed partial class Node : EngineObject
     {
         Siblings?.Add(this);
         _parent?.OnChildrenChanged();
+        RaiseHierarchyVersions();
+    }
+
+    private void RaiseHierarchyVersions()
+    {
         for (var above = _parent; above is not null; above = above._parent)
             above.HierarchyVersion++;
     }

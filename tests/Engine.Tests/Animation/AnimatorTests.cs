@@ -159,6 +159,17 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
+    public void NodesThatLeaveTheModelAreNoLongerAnimated()
+    {
+        _animator.SetBool(Animator.Hash("MoveState"), true);
+        World.Step(0.5);
+        World.Step(0.5);
+        _hand.SetParent(null, keepWorldPlacement: false);
+        World.Step(0.01);
+        Assert.Equal(0, _hand.LocalPosition.Y);
+    }
+
+    [Fact]
     public void InvisibleModelsRaiseEventsWithoutMovingBones()
     {
         _animator.AnimatesUnseen = false;
