@@ -77,7 +77,7 @@ public static partial class MessageHandler
         target.DisplayInfo(hurt, (int)type, false, false);
     }
 
-    /// <summary>Numbers are only shown if the role, its partner or a ram takes part, or if what the player escorts is the target.</summary>
+    /// <summary>Hits only show numbers if the role, its partner or a ram takes part, or if what the player escorts is the target.</summary>
     public static bool CheckDisplayHP(CGameObject? cobj, CGameObject? bobj) => ObjectManager.mRole != null && cobj != null && bobj != null
         && (IsRoleOrPartner(cobj) || IsRoleOrPartner(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj)
             || CNpcObject.bBallisterNpc(bobj));
