@@ -12,8 +12,7 @@ public static class FileUtils
     public static string StringBuilder(params object?[]? args) => string.Concat(args ?? []);
 
     /// <summary>
-    /// A number that changes every five minutes. The addresses of downloads contain it, so that caches on the way don't answer with older
-    /// content.
+    /// A number that changes every five minutes. As a part of an address, it keeps caches on the way from answering with old content.
     /// </summary>
     public static string GetHttpReqPlus() => $"{DateTime.Now.Ticks / TicksOfFiveMinutes}";
 
