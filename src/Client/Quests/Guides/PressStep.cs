@@ -19,8 +19,8 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     private Node? _targetUI;
 
     /// <summary>
-    /// Whether the target's window was closed, or the menu if the target is in the main window. The guide may then have to restart. This
-    /// is checked a moment later, since the click that the step asks for may have closed it.
+    /// Whether the target's window was closed and destroyed, or the menu was closed if the target is in the main window. The guide may then
+    /// have to restart. This is checked a moment later, since the click that the step asks for may have closed it.
     /// </summary>
     private bool _wasClosed;
 
