@@ -48,12 +48,13 @@ public sealed class PlayEffectInfo : ITemplate<string>
 
 /// <summary>A step of a <see cref="PlayEffectInfo"/>.</summary>
 /// <remarks>
-/// What the values mean for some types:
-/// <see cref="EffectT.PointEffect"/>: 1 seconds until the mark of an attack's area is full; without a mark, 2 duration in seconds, 3 scale.
-/// <see cref="EffectT.CameraShake"/>: 1 distance, 2 speed, 3 decay.
-/// <see cref="EffectT.ZoomCamera"/>: 1 seconds in, 2 seconds between, 3 seconds out, 4 degrees added to the field of view.
-/// <see cref="EffectT.SkillDisplacement"/>: 1 distance, 2 speed.
-/// <see cref="EffectT.TeleportLocation"/>: 1 speed.
+/// What the numbered values mean for some types:
+/// <see cref="EffectT.PointEffect"/>: (1) seconds until the mark of an attack's area is full; without a mark, (2) duration in seconds,
+/// (3) scale.
+/// <see cref="EffectT.CameraShake"/>: (1) distance, (2) speed, (3) decay.
+/// <see cref="EffectT.ZoomCamera"/>: (1) seconds in, (2) seconds between, (3) seconds out, (4) degrees added to the field of view.
+/// <see cref="EffectT.SkillDisplacement"/>: (1) distance, (2) speed.
+/// <see cref="EffectT.TeleportLocation"/>: (1) speed.
 /// </remarks>
 public sealed class EffectVo
 {
