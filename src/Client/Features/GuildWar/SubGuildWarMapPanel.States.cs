@@ -85,7 +85,7 @@ public sealed partial class SubGuildWarMapPanel
 
     /// <summary>
     /// Whether a bid is suggested to the player's guild, by a highlighted button. Its level must allow bids. If it already holds a city,
-    /// only the third auction is suggested.
+    /// only chief cities are suggested.
     /// </summary>
     private static bool bAutionOccupy(CCityOccupyAuction auction, int order)
     {
