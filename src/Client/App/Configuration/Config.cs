@@ -60,7 +60,7 @@ public static partial class Config
 
     public static ResourceUpdateMethod resourceUpdateMethod { get; set; }
 
-    /// <summary>Whether the loading window shows the steps of a login.</summary>
+    /// <summary>Whether the spinner shows the steps of a login.</summary>
     public static bool useLoginLog { get; set; }
 
     public static EnumLogLevel logLevel { get; set; }
