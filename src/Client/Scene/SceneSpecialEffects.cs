@@ -7,7 +7,7 @@ namespace Orrin.Client.Scene;
 /// <summary>Shows copies of an effect at random positions and times: birds, a boat that drifts by.</summary>
 public sealed class SceneSpecialEffects : Component
 {
-    /// <summary>Solid things take this long to fade out.</summary>
+    /// <summary>A copy fades out within this time.</summary>
     private const float FadeSeconds = 1;
 
     /// <summary>The effect to copy. Null stands for the first child of this node.</summary>
