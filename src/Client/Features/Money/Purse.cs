@@ -34,8 +34,8 @@ public sealed class Purse : RoleFeature
     /// that a button can always offer more.
     /// </summary>
     /// <param name="jumpTo">
-    /// Whether a player who has too little is shown how to get more. Nothing opens for a currency without a
-    /// <see cref="CurrencyInfo.Tip"/>, or for gold, bound or free: see <see cref="GotoPayShopPanel"/>.
+    /// Whether a player who has too little is shown how to get more. Nothing opens for gold, or for a currency without a
+    /// <see cref="CurrencyInfo.Tip"/>.
     /// </param>
     /// <param name="completeCallBack">Called after an exchange that covers the missing amount.</param>
     /// <param name="showTip">Whether to notify a player who has too little. For bound gold, that always happens.</param>
