@@ -86,7 +86,7 @@ public static partial class Config
 
     public static bool bSetCrashInfo { get; set; }
 
-    /// <summary>Testers sign in by account number alone.</summary>
+    /// <summary>For testers: the web service gets the entered name as an account's id, and no password.</summary>
     public static bool useWhiteListLogin { get; set; }
 
     /// <summary>The chosen server.</summary>
