@@ -258,7 +258,7 @@ public sealed partial class Node : EngineObject
         CacheComponent(component, isAttached: false);
     }
 
-    /// <summary>Makes an empty node with the same name, tag, layer, pose and active flag; <see cref="NodeCopier"/> fills it.</summary>
+    /// <summary>Makes an empty node with the same name, tag, layer, pose and active flag.</summary>
     internal Node CopyBare(Node? parent)
     {
         var copy = new Node(Name, World, dormant: false)
