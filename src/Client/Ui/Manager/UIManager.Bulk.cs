@@ -29,10 +29,7 @@ public sealed partial class UIManager
 
     public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 } || IsInBattle;
 
-    /// <summary>
-    /// Whether the player takes part in a battle, a duel or the fight of a group, such as for a cart. Each counts as one fight from
-    /// beginning to end.
-    /// </summary>
+    /// <summary>Whether the player takes part in a battle, a duel or the fight of a group, such as for a cart.</summary>
     internal static bool IsInBattle => ObjectManager.mRole is { } role
         && (role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
