@@ -47,7 +47,7 @@ public sealed class LogicLoginUI
 
     private void OnConnectEnd(ClientEventConnectEnd args) => OnHideLoginUI();
 
-    /// <summary>The loading window is closed with all others. Without this, the next login wouldn't show a new one.</summary>
+    /// <summary>The spinner is closed with the windows. Without this, the next login wouldn't show a new one.</summary>
     private void OnTerminate(GameEventTerminate args) => OnHideLoginUI();
 
     private void OnShowLoginUI()
