@@ -128,19 +128,19 @@ public sealed class AuctionTests : ServerFixture
     [Fact]
     public void BoughtItemsGoToTheTemporaryBagWhenTheBagIsFull()
     {
-        const string crystal = "Item2020003";
+        const string pearl = "Item2020003";
         Offer offer = Read(static player =>
         {
             Purse.Change(player, Currency.Gold, 100_000);
             while (Bag.Add(player, "Equip1120001", 1))
             {
             }
-            return Market.Add(player.World, player.World.Role("Quill")!, 2, Market.RowOf(player.World, crystal, 2)!, crystal, "", 2);
+            return Market.Add(player.World, player.World.Role("Quill")!, 2, Market.RowOf(player.World, pearl, 2)!, pearl, "", 2);
         });
         Assert.Equal(EM_AUCTION_RESULT_SUCCEED, GetResult(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 2));
         Assert.Equal(2, Read(static player =>
             player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX).Items
-                .Where(static item => Bag.IdOf(item) == crystal).Sum(Bag.AmountOf)));
+                .Where(static item => Bag.IdOf(item) == pearl).Sum(Bag.AmountOf)));
     }
 
     [Fact]

@@ -122,7 +122,7 @@ public sealed class BattleRequestTests : ServerFixture
             role.Traveller is not null && role.Get(ObjPropDefine.PropCamp, 0) == player.Get(ObjPropDefine.PropCamp, 0));
     }
 
-    /// <summary>Such as by the poison of a soldier whose place a player has taken.</summary>
+    /// <summary>The killer is a soldier whose place a player has taken.</summary>
     [Fact]
     public void ABeastThatNobodyInTheBattleHasKilledComesBackToo()
     {
@@ -151,7 +151,7 @@ public sealed class BattleRequestTests : ServerFixture
     [Fact]
     public void OnlyGuildMastersCanOrderAttacksAndOnlyOnVulnerableBuildings()
     {
-        const int gateIndex = 5, storeIndex = 4;
+        const int towerIndex = 5, storeIndex = 4;
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name);
@@ -167,17 +167,17 @@ public sealed class BattleRequestTests : ServerFixture
                 player.Set(ObjPropDefine.PropGuildPosition, position);
             });
             SendOrder(storeIndex);
-            SendOrder(gateIndex);
+            SendOrder(towerIndex);
         }
         Change(static player =>
         {
             Building tower = player.Scene!.Entities.OfType<Building>().Single(static building => building.CanBeAttacked);
             tower.TakeDamage(tower.HP, player);
         });
-        SendOrder(gateIndex);
+        SendOrder(towerIndex);
         SendOrder(storeIndex);
         WaitUntil(() => Orders().Contains(storeIndex));
-        Assert.Equal([gateIndex, storeIndex], Orders());
+        Assert.Equal([towerIndex, storeIndex], Orders());
 
         IEnumerable<int> Orders() => battle.All<int>(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER);
 
