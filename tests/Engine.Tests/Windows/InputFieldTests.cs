@@ -78,7 +78,7 @@ public class InputFieldTests : WindowFixture
         }
     }
 
-    /// <summary>If nothing was typed, a single Escape closes a box that focuses its field at once.</summary>
+    /// <summary>If nothing was typed, a single Escape closes a box whose field has the focus from the start.</summary>
     [Fact]
     public void EscapeRevertsTheTextOrIsLeftToTheWindow()
     {
