@@ -101,7 +101,7 @@ public class TableRuleTests
     [Theory]
     [InlineData("bring", "a", 0)]
     [InlineData("second", "b", 2)]
-    [InlineData("both", "a", 1)] // awakens the first, recruits the second
+    [InlineData("both", "a", 1)] // awakens the first, is the token of the second
     [InlineData("none", "", 7)]
     public void ItemsAreForTheFirstPartnerWhoUsesThem(string item, string partner, int kind)
     {

@@ -71,8 +71,8 @@ public sealed class BindingTests : PanelFixture
     }
 
     /// <summary>
-    /// A button's row can disappear while the button is still pressed, as in a guild's list of applicants. The next row must not keep the
-    /// size of the pressed button.
+    /// A row can disappear during the animation of its button, as in a guild's list of applicants. The button must not keep its size from
+    /// the animation.
     /// </summary>
     [Fact]
     public void TheButtonOfAReusedRowHasItsNormalSize()

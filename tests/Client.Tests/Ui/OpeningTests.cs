@@ -218,7 +218,7 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(shade.Active);
         Assert.True(UIManager.HasPanel<TrialPage>());
 
-        // Enter presses the only button of such a box, but not one of two, and none that is marked as ByHand.
+        // Enter presses the only primary button of such a box, but not one of two, and none that is marked as ByHand.
         Node box = shade.Children[0];
         List<string> pressed = [];
         foreach (string name in (string[])["First", "Second"])

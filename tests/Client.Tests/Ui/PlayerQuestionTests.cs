@@ -92,7 +92,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal("team Quill", Shown);
     }
 
-    /// <summary>The player may never answer an offer, and can still join a battle later.</summary>
+    /// <summary>An offer may stay unanswered, and a battle can still be joined later.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
