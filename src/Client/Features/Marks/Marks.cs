@@ -65,7 +65,7 @@ public sealed class Marks : RoleFeature
     public static string getAttrNameByType(int type) =>
         s_attributeTextKeys.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
 
-    /// <summary>The number of an attribute that marks raise; 0 for others.</summary>
+    /// <summary>The number in <see cref="AttrType"/> for an attribute's name; 0 for unknown names.</summary>
     public static int getAttType(string att) => (int)MarkPropGrowData.getAttType(att);
 
     private static bool Send(MsgMarker subMessage, params ReadOnlySpan<object> values) =>
