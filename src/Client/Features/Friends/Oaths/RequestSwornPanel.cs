@@ -7,8 +7,8 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Asks a close friend for an oath, which takes a token.</summary>
 public sealed class RequestSwornPanel : PanelLogic
 {
-    /// <summary>In spite of its name, the lowest friendship level for an oath.</summary>
-    private const int MaxLevel = 15;
+    /// <summary>The lowest friendship level for an oath.</summary>
+    private const int MinFriendshipLevel = 15;
 
     // The tokens for an oath between two of the same sex, and between a man and a woman.
     private const string ItemID1 = "Item8590001";
@@ -68,7 +68,7 @@ public sealed class RequestSwornPanel : PanelLogic
         if (_curSex == 0 || ObjectManager.mRole is not { } role)
             return;
         _friendList = [.. role.Get<Friendships>().friendRecord.GetAllData().Values
-            .Where(friend => friend.sex == _curSex && friend.relation != 1 && friend.intimacyLevel >= MaxLevel)];
+            .Where(friend => friend.sex == _curSex && friend.relation != 1 && friend.intimacyLevel >= MinFriendshipLevel)];
         Need("Text_Null").Active = _friendList.Length == 0;
         if (!Array.Exists(_friendList, friend => friend.id == _targetUid))
             _targetUid = _friendList.FirstOrDefault()?.id ?? "";
