@@ -8,8 +8,8 @@ namespace Orrin.Client.Util;
 
 /// <summary>
 /// Calculates the formulas in tables. They contain numbers, brackets, the operators + − * / ^, and properties of the scene ("#Name"), of
-/// the selected target ("$Name") and of the player's role ("@Name"). Missing properties count as 0. + − have the lowest precedence. Without
-/// <c>valueOf</c>, * / ^ have the same one. Operators of the same precedence are applied from left to right.
+/// the selected target ("$Name") and of the player's role ("@Name"). Missing properties count as 0. Without <c>valueOf</c>,
+/// * / ^ have the same precedence. That of + − is lower. Operators of the same precedence are applied from left to right.
 /// </summary>
 public static class Expression
 {
