@@ -22,7 +22,7 @@ public sealed class Atlas : Asset, IAssetParts
 
     public Texture Texture { get; }
 
-    /// <summary>Draws pictures in greyscale where an image's colour has no opacity.</summary>
+    /// <summary>Draws an image in greyscale if the alpha of its colour is 0.</summary>
     public Material Material => _material.OrNull() ?? (_material = new(Image.AtlasShader, Name) { MainTexture = Texture });
 
     public IReadOnlyCollection<Sprite> Sprites => _sprites.Values;

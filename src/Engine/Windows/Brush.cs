@@ -32,7 +32,7 @@ public sealed class Brush
         set => _batch.Material = value;
     }
 
-    /// <summary>Draws the window again in the next frame. For pictures that are still loading, and for animations.</summary>
+    /// <summary>Draws the window again in the next frame. For letters that can't be drawn yet, and for animations.</summary>
     public void PaintAgain() => _window.IsChanged = true;
 
     /// <summary>Moves an area to whole pixels. Areas of equal size get equal sizes.</summary>
@@ -96,7 +96,7 @@ public sealed class Brush
     }
 
     /// <summary>Draws a letter at a point of the base line.</summary>
-    /// <param name="sharpness">The number of pixels per unit for which the letter was made. Other sizes are scaled from it.</param>
+    /// <param name="sharpness">For how many pixels per unit the letter's picture is made. It is then scaled to the current size.</param>
     /// <param name="isOutline">Draws the outline below the letter. Letters that are pictures have none.</param>
     internal void Letter(in TextGlyph letter, Vector2 pen, Color color, float sharpness, bool isOutline = false)
     {
