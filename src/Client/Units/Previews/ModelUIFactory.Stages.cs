@@ -13,7 +13,7 @@ public static partial class ModelUIFactory
     private const float FirstDepth = 1000;
     private const float MaxDepth = 10000;
 
-    /// <summary>Follows <see cref="MaxDepth"/>.</summary>
+    /// <summary>The depth after <see cref="MaxDepth"/>.</summary>
     private const float RestartDepth = 500;
 
     private const float DepthStep = 20;
