@@ -142,8 +142,7 @@ public sealed class FeatureTable
     /// Runs for a role when a new day has begun: at midnight, or when the player next comes online. This is where to reset daily counts.
     /// Things that can change while a player is offline can't wait for it: save <see cref="GameWorld.Today"/> with them instead.
     /// </summary>
-    /// <param name="includesTravellers">Also runs for travellers, at midnight. For counts that limit how often players can ask a traveller
-    /// for something.</param>
+    /// <param name="includesTravellers">Also runs for travellers, at midnight. For counts that limit them, too.</param>
     public void OnNewDay(Action<Player> action, bool includesTravellers = false)
     {
         _dayActions.Add(action);

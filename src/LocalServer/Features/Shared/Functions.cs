@@ -27,7 +27,7 @@ internal sealed class Functions : IFeature
         TakeAward = 0,
     }
 
-    /// <summary>Whether a function is unlocked, by the name of its button. A lock is noted as the reason for the refusal.</summary>
+    /// <summary>Whether a function is unlocked, by its id in the table "FuncRec". A lock is noted as the reason for the refusal.</summary>
     public static bool IsUnlocked(Player role, string function)
     {
         if (role.World.Tables.Get<FuncActivityData>().GetAll().FirstOrDefault(row => row.FuncRes == function) is not { } row)
