@@ -28,7 +28,7 @@ internal sealed class Escorts : IFeature
     private const float MaxTeamDistance = 30;
 
     private static readonly TimeSpan s_speedUpDuration = TimeSpan.FromSeconds(8), s_speedUpCooldown = TimeSpan.FromSeconds(25);
-    private static readonly TimeSpan s_replyTimeout = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan s_askAgainAfter = TimeSpan.FromMinutes(3);
     private static readonly TimeSpan s_callCooldown = TimeSpan.FromSeconds(20), s_scanCooldown = TimeSpan.FromSeconds(30);
 
     /// <summary>The end of each cooldown, by the message that reports it.</summary>
@@ -297,7 +297,7 @@ internal sealed class Escorts : IFeature
         TeamPlan plan = leader.State<TeamPlan>();
         if (Net.ServerLoop.Now > plan.Ends)
             leader.Record(GroupEscortTeamRecordName).Clear();
-        (plan.Row, plan.Ends) = (row.ID, Net.ServerLoop.Now + s_replyTimeout);
+        (plan.Row, plan.Ends) = (row.ID, Net.ServerLoop.Now + s_askAgainAfter);
         foreach (Member member in team.Members.Where(member => member.Player != leader))
         {
             int state = !member.IsHere ? Offline
