@@ -258,7 +258,7 @@ public sealed partial class Escorts : RoleFeature
             EscortNpc = npc;
     }
 
-    /// <summary>A helper gets on the cart again after a change of scene.</summary>
+    /// <summary>If the server has set AutoGetOn, a helper gets on the cart again after entering its scene.</summary>
     private void ReadyToClimbEscort()
     {
         if (Role.IsEscortMumber())
