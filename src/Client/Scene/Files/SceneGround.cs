@@ -75,7 +75,7 @@ public sealed class SceneGround
         return region;
     }
 
-    /// <summary>All tiles share one lightmap of the whole ground, whose first row is at the highest z.</summary>
+    /// <summary>All tiles share one lightmap of the whole ground. The highest z is at the bottom of the picture.</summary>
     private LightmapPrototype LightmapOf(int regionX, int regionY, int x, int y)
     {
         int side = _config.tileCountPerSide;
