@@ -202,7 +202,7 @@ public sealed class HelpCalls : RoleFeature
             time = (float)Now,
         };
 
-        // Fireworks over a hunt have a button and a list of their own.
+        // Hunters who call with a firework have a button and a list of their own.
         if (caller.name == Role.Name || caller.type == (int)CallTypeDefine.CALL_TYPE_ITEM)
             return;
         AddHelper(caller);
