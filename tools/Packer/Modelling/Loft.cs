@@ -27,8 +27,8 @@ public sealed class Loft
     private readonly Vector3 _side;
     private readonly Vector3 _front;
 
-    /// <param name="front">Where the rings' front points. The rings are perpendicular to <paramref name="axis"/>, by default the line from
-    /// the first to the last.</param>
+    /// <param name="front">The direction of the rings' front. The rings are perpendicular to <paramref name="axis"/>, by default the line
+    /// from the first to the last.</param>
     public Loft(Vector3 front, IEnumerable<Ring> rings, Vector3? axis = null)
     {
         _rings = [.. rings];

@@ -319,7 +319,7 @@ public sealed class ModelBuilder
             var normal = _normals[row * _width + column];
             var tangent = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX));
             var bitangent = Vector3.Cross(normal, tangent);
-            // Rays start on the flat triangles of the mesh. Where the exact shape lies below these, they would block all rays from it.
+            // Rays start on the flat triangles of the mesh. Below these, where the exact shape may lie, all rays would be blocked.
             var origin = PointOnMesh(column, row) + normal * 0.008f;
             float sum = 0, totalWeight = 0;
             foreach (var direction in directions)
