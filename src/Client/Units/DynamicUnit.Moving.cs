@@ -83,10 +83,8 @@ public partial class DynamicUnit
     /// <summary>Ends the current move and path.</summary>
     public void Stop()
     {
-        moving = false;
-        target = position;
         ClearPath();
-        moveListener?.Invoke(false);
+        EndMove();
     }
 
     /// <summary>Moves the unit towards a point, up to the first obstacle.</summary>
@@ -202,16 +200,24 @@ public partial class DynamicUnit
         else if (remaining < ArrivalDistance)
         {
             position = target with { Y = position.Y };
-            Stop();
+            EndMove();
         }
         else if (!dontComputeCollision && !CanMoveTo(position + step, out _))
         {
-            Stop();
+            EndMove();
         }
         else
         {
             position += step;
         }
+    }
+
+    /// <summary>Ends the current move. A path that is being searched will still be followed.</summary>
+    private void EndMove()
+    {
+        moving = false;
+        target = position;
+        moveListener?.Invoke(false);
     }
 
     /// <summary>Moves as far as possible, and reports that as a move of the player's role.</summary>

@@ -80,6 +80,22 @@ public class DynamicUnitTests
         Assert.False(unit.IsFindPath());
     }
 
+    [Fact]
+    public void FollowsAPathThatIsFoundAfterItsMoveHasEnded()
+    {
+        // A path through water is found in the next frame, after the search for one around it.
+        using var ground = new FlatScene((x, _) =>
+            x == 5 ? TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, FlatScene.Height, 4) : null);
+        var unit = ground.Unit;
+        unit.Move(unit.position, 8, bPlayMove: true, bRot: true);
+        unit.FindPathMove(new(10, FlatScene.Height, 0), 8, delayTick: 0, sysInvoke: true);
+        ground.Scene.UpdateDynamicUnitsPos();
+        Assert.False(unit.moving);
+
+        ground.Advance(2);
+        Assert.Equal(10, unit.position.X, 0.2f);
+    }
+
     /// <summary>
     /// One tower stands from x = 5 to 11, another from 13 to 17. A unit that has leapt into the first tower comes out, and enters no
     /// tower again.
