@@ -29,7 +29,7 @@ public sealed class Grid : LayoutGroup
         set => Change(ref _columns, value);
     }
 
-    /// <summary>A fixed number of rows fills column by column, as many as needed; 0 fills row by row.</summary>
+    /// <summary>0 fills row by row. Another number fills column by column, with as many columns as needed.</summary>
     public int Rows
     {
         get => _rows;

@@ -76,7 +76,7 @@ internal sealed class WindowPainter
                 Paint(child, inherited with { ToCanvas = LocalTransform(child) * inherited.ToCanvas });
     }
 
-    /// <summary>Rounds the clip area as a drawn box is rounded. Otherwise the border of such a box could be clipped.</summary>
+    /// <summary>Moves the clip area to whole pixels, as drawn boxes are. Otherwise the border of such a box could be clipped.</summary>
     private Rect ClipOf(Rect area, in InheritedState inherited)
     {
         _brush.Begin(_window, inherited.Canvas.Batch, inherited.ToCanvas, inherited.Clip, inherited.Fade, inherited.Opacity);
