@@ -86,9 +86,7 @@ public sealed class PlunderBattle : BattleFeature
     public override void Leave() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE);
 
-    /// <summary>
-    /// Orders the role's side to a building. If the building has fallen or can't be attacked yet, shows a notice instead.
-    /// </summary>
+    /// <summary>Orders the role's side to a building, or shows a notice why that is impossible.</summary>
     public void OnLogicCommand(string building)
     {
         if (!battleFlagInfo.TryGetValue(building, out var flag))
@@ -103,7 +101,7 @@ public sealed class PlunderBattle : BattleFeature
                 C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER, flag.FlagIndex, Role.mCamp);
     }
 
-    /// <summary>Whether the Rivers defend the fort, judged by the side of the role's own guild. True if that doesn't take part.</summary>
+    /// <summary>Whether the Rivers defend the fort, judged by the side of the role's own guild. True if it doesn't take part.</summary>
     public bool IsBattleJCamp() =>
         !battleOrgsDic.TryGetValue(Role.mstrGuildName, out var own) || Role.Nation == (own.camp == EnumCamp.Defend ? 1 : 2);
 
