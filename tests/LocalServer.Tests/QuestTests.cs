@@ -277,7 +277,7 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(addedQuest, MainQuestAfter([firstQuest]).Quest);
         Assert.Equal(addedQuest, MainQuestAfter([firstQuest], (nextQuest, "0", "1"), TaskStages.TASK_STAGE_LOCK).Quest);
 
-        // Victories from before the change of the counter still count.
+        // The quest has two victories, which still count although the player's counter doesn't have them.
         Assert.Equal((countedQuest, TaskStages.TASK_STAGE_SUBMIT, "3"),
             MainQuestAfter([firstQuest, nextQuest, 123, 124, 125], (countedQuest, "2", "3")));
 
