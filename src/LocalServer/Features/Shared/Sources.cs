@@ -58,7 +58,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBossType))
             Add("link_boss", boss.AwardID, boss.LimitLevel);
 
-        // Monsters of the night cities can only be reached through the activity of the guilds.
+        // The list of activities leads to the monsters of the night cities.
         ILookup<bool, string> monsters = rules.Get<Townsfolk>().GetAll()
             .Where(inhabitant => tables.Get<BossClientData>().Find(inhabitant.Config) is null)
             .DistinctBy(static inhabitant => inhabitant.Config)
