@@ -91,10 +91,7 @@ public sealed class GoodsDetail : SubPanelLogic
 
     public void Choose(int count) => _number.Choose(count);
 
-    /// <summary>
-    /// Shows the role with a dress or a weapon; null shows the description again. While a model loads, only the latest selection waits for
-    /// its turn.
-    /// </summary>
+    /// <summary>Shows the role with a dress or a weapon; null shows the description again.</summary>
     public void TryOn(FashionMainTpl? fashion)
     {
         (Need("About").Active, Need("Amount").Active, Need("ModelTexture").Active) =

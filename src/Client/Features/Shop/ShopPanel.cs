@@ -91,9 +91,7 @@ public class ShopPanel : PanelLogic
         ShowShop();
     }
 
-    /// <summary>
-    /// Shows the goods of the selected shop. The previous ones are removed at once, since a click would buy from the selected shop.
-    /// </summary>
+    /// <summary>Shows the goods of the selected shop. Until they arrive, the list is empty.</summary>
     private void ShowShop()
     {
         Clear();
