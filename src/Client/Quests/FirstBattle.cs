@@ -50,7 +50,7 @@ public sealed class FirstBattle : RoleFeature
         Instance.Get<QinggongShowControl>().OrNull()?.Clear();
     }
 
-    /// <summary>Starts or resumes the guides of the first battle.</summary>
+    /// <summary>Called when the role enters the scene of the first battle.</summary>
     public void Enter()
     {
         TaskRecordData quests = Role.Get<QuestLog>().taskRecordData;
