@@ -20,7 +20,7 @@ public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId>
 
     public TId? Chosen { get; private set; }
 
-    /// <summary>Shows groups. The open group and the chosen entry stay the same if they are still there.</summary>
+    /// <summary>Shows groups. The open one stays open if it still exists. <see cref="Chosen"/> is kept even if its entry is gone.</summary>
     public void Show(IEnumerable<FoldingEntry<TId>> groups)
     {
         _groups = [.. groups];
