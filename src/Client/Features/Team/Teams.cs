@@ -26,7 +26,7 @@ public sealed class Teams : RoleFeature
     public readonly TeamSecretTimesRecord teamSecretTimesRecord = new();
     public readonly TeamSecretClearRecord teamSecretClearRecord = new();
 
-    /// <summary>The activity of bounty quests.</summary>
+    /// <summary>The <see cref="TplTeamType.Type"/> of teams for bounty quests.</summary>
     internal const int BountyTeam = 5;
 
     /// <summary>Text key of the question whether a full team starts now.</summary>
