@@ -91,8 +91,7 @@ public static class PartnerTexts
             : skillID.StartsWith('M') ? "PetSkillIcon" + skill.skillID : skill.Icon;
 
     /// <summary>Shows a partner's attack and critical hits before and after an improvement.</summary>
-    /// <param name="type">The improvement. For <see cref="PartnerShowType.Active"/> there is nothing to compare: only the first lines are
-    /// filled.</param>
+    /// <param name="type">The improvement. For <see cref="PartnerShowType.Active"/>, only the first list is filled.</param>
     public static void RefreshPropertyTextList(
         PartnerShowType type, PartnerDataViewObjectItem piv, List<Text> lastPropertyList, List<Text> curPropertyList)
     {
