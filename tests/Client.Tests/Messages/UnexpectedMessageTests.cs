@@ -32,7 +32,7 @@ public sealed class UnexpectedMessageTests : RoleFixture
         FinishLoading();
         ChangePlayer(static player =>
         {
-            // A return for a role that hasn't left, and an unknown sub-message.
+            // A return from a fight server for a role that isn't on one, and an unknown sub-message.
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, 1);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, 7);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_REFRESH_STAT, 99, 1);
