@@ -105,7 +105,7 @@ internal sealed class Services : IDisposable
         s_current = null;
     }
 
-    /// <summary>Below the ports that the system assigns by itself, since one of them could be taken while its server is stopped.</summary>
+    /// <summary>Lower than the ports that the system gives to others, so that nobody takes the port of a stopped server.</summary>
     private static int FreePort()
     {
         while (true)

@@ -374,7 +374,7 @@ public sealed class SignInTests : IDisposable
             for (int question = 0; question < 2; question++)
             {
                 PressKey(Key.Enter);
-                _player.Wait(0.4); // a question ignores keys at first
+                _player.Wait(0.4); // the next question can't be answered at once
             }
             FillFields(confirmation);
         }

@@ -37,7 +37,7 @@ public sealed class InterruptionTests : GameFixture
 {
     private const int BellQuest = 111;
     private const int ArrivalCutscene = 1;
-    private const int DarkCutscene = 2;
+    private const int RongCutscene = 2;
     private const int ConvoyQuest = 106;
     private const int ValleyScene = 11;
     private const int TownScene = 12;
@@ -182,7 +182,7 @@ public sealed class InterruptionTests : GameFixture
         Assert.False(Role.isOnMount);
         Assert.True(Vector3.Distance(position, Role.Position) < 0.5f);
         double requestTime = World.Current.Clock.Time;
-        SequenceControl.StarCG(CGMode.LocalCG, DarkCutscene);
+        SequenceControl.StarCG(CGMode.LocalCG, RongCutscene);
         _player.WaitUntil(static () => SequenceControl.isPlaying, "the cutscene");
         Assert.True(World.Current.Clock.Time - requestTime < 6);
     }
