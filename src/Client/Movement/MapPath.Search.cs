@@ -210,8 +210,8 @@ public sealed partial class MapPath
     }
 
     /// <summary>
-    /// On how many sides of a cell, left and right, a diagonal neighbour is blocked. The neighbour with the higher Y is ignored if the cell
-    /// between the two is blocked.
+    /// The number of sides, left and right, on which at least one of a cell's two diagonal neighbours is blocked. If the cell between these
+    /// two is blocked, only the one with the lower Y counts.
     /// </summary>
     private int BlockedCorners((int X, int Y) cell, int floor)
     {
