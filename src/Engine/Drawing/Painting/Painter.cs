@@ -210,8 +210,8 @@ public sealed class Painter : IDisposable
     }
 
     /// <summary>
-    /// The strongest light that shares a layer with the camera. Lights below the camera's root node come first, since stages have their
-    /// own.
+    /// The strongest light that shares a layer with the camera. Lights below the camera's root node come first: models that windows show
+    /// have their own.
     /// </summary>
     private Light? SunOf(Camera camera)
     {
