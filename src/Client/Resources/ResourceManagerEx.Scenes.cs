@@ -58,7 +58,7 @@ public static partial class ResourceManagerEx
         callback?.Invoke([read]);
     }
 
-    /// <summary>The callback gets the region, or no arguments if its file is missing or damaged.</summary>
+    /// <summary>The callback gets the region, or no arguments if its file is missing or empty.</summary>
     public static void LoadRegionData(string strRegion, GameScene scene, AssetCallBack? callback) =>
         LoadBytes(strRegion, "地域文件丢失 : ", "地域件为空 : ", "地域文件读取失败,请检查地域文件是否损坏。文件:", callback, bytes => Region.Read(bytes, scene));
 
