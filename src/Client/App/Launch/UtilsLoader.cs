@@ -53,7 +53,7 @@ public sealed class UtilsLoader
         _unstarted.Enqueue(added);
     }
 
-    /// <summary>Starts the steps. <paramref name="completed"/> is called once.</summary>
+    /// <summary>Starts the steps. Without any, <paramref name="completed"/> is never called.</summary>
     public void Call(Action? completed)
     {
         _onCompleted = completed;
