@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Fashions, which players own for good or borrow for a while. Clients show a worn fashion in place of the equipment.</summary>
+/// <summary>Fashions, which players own for good or borrow for a while. A worn fashion is shown in place of the equipment.</summary>
 public sealed class Fashions : IFeature
 {
     private const int IdColumn = 0;
