@@ -34,8 +34,8 @@ public sealed class LeakTests : GameFixture
         _player.Click<CreateRolePanel>("BtnCreateRole");
         WaitForRole();
 
-        // After one round, everything exists that is created on first use. A slow connection may also create the list of questions, so the
-        // test does so at once.
+        // Creates the list of questions, which a slow connection may otherwise create later. After one round, everything else exists that
+        // is created on first use.
         Assert.False(SystemPrompt.IsAsking);
         Travel(TownScene, MountainScene, ValleyScene);
         Reconnect();
