@@ -15,7 +15,7 @@ public partial class CRoleObject
     /// <summary>Raised with whether the role is fighting, sometimes without a change.</summary>
     public readonly Listeners<bool> onFightStateChange = new();
 
-    /// <summary>If false, the search for targets only finds NPCs with the script "BattleNpc".</summary>
+    /// <summary>If false, the search for targets only finds NPCs with the script "BattleNpc". Auto combat's search ignores this.</summary>
     public bool mbCantAttackNpc = true;
 
     /// <summary>The id of the target that the server has set; empty for none.</summary>
