@@ -272,7 +272,7 @@ internal sealed class AreaBattle : Battle
     }
 
     /// <summary>
-    /// Without an order, the first eight soldiers go to the beasts, and the others follow a player. If there is none, they go there, too.
+    /// Without an order, the first eight soldiers go to the beasts. The others follow a player, or go to the beasts, too, if there is none.
     /// </summary>
     private Position DestinationOf(int side, int number)
     {

@@ -306,7 +306,7 @@ internal sealed class Bounties : IFeature
     }
 
     /// <summary>
-    /// Stops a traveller who walks when the hunter is close. When a fight begins, the hunter can call for help, and the target sees the
+    /// Stops a walking traveller while the hunter is close. When a fight begins, the hunter can call for help, and the target sees the
     /// hunter's name.
     /// </summary>
     private static void UpdateFight(Player player)
