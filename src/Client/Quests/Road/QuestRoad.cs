@@ -25,9 +25,11 @@ public sealed partial class QuestRoad : RoleFeature
 {
     private const int HandInSound = 139;
     private const int IntimacyActivity = 9;
-    private const int FirstTeamScene = 900;
     private const string EscortTimer = "WaitEscortDoTask";
     private const string NextTimer = "WaitMomentDoTask";
+
+    /// <summary>Quests for team zones have this number, or a higher one, in place of their scene's.</summary>
+    private const int TeamZoneMark = 900;
 
     private const double CheckIntervalSeconds = 0.4;
 
@@ -283,7 +285,7 @@ public sealed partial class QuestRoad : RoleFeature
             Walk($"{GameSceneManager.sceneID}", enemy.Position, ArrivalDistance, 0, road => road.StartFight(quest), canTransfer: false);
         else if (isThere && !hasWaited)
             RunWhen(() => FindNextEnemy() is not null, SpawnSeconds, () => OpenSecret(quest, url, hasWaited: true));
-        else if (UtilTools.IntParse(quest.Scene) >= FirstTeamScene)
+        else if (UtilTools.IntParse(quest.Scene) >= TeamZoneMark)
             UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(TeamAims.GetTeamTypeByObjectId(zone)?.ID ?? 0));
         else
             Role.Get<SecretScenes>().OpenSecretPanel(zone);
