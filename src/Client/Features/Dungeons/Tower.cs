@@ -34,7 +34,7 @@ public sealed class Tower : RoleFeature
 
     public double SecondsLeft => _endTime - World.Current.Clock.RealTime;
 
-    /// <summary>By floor, how many have earned its award for the first players.</summary>
+    /// <summary>By floor, how many players have earned the award that only the first ones get.</summary>
     public Dictionary<int, int> TowerPass { get; } = [];
 
     public int HighestFloor => Role.IntOf(ObjPropDefine.PropHighestFloor, 0);
