@@ -104,7 +104,7 @@ public class Task : ITemplate<int>
 
     /// <summary>Whether the player meets the quest's conditions.</summary>
     /// <param name="hasDone">Whether the player has finished a quest.</param>
-    /// <param name="hasGuildWork">Whether the guild has quests left for the player today, and the player has none of them yet.</param>
+    /// <param name="hasGuildWork">Whether the player has no guild quest now, and can still get one today.</param>
     public bool IsOpen(Func<int, bool> hasDone, Func<bool> hasGuildWork) =>
         (PreQuestList == NoPreviousTask || hasDone(PreQuestList)) && (Type != TaskType.Type.QUEST_TYPE_GUILD || hasGuildWork());
 
