@@ -9,7 +9,7 @@ namespace Orrin.Client.Objects;
 /// <summary>What is shown above its head: name, health and damage numbers. Also the role's direction arrow.</summary>
 public partial class CGameObject
 {
-    /// <summary>How much lower a rider's plate is.</summary>
+    /// <summary>How much lower a rider's plate is, if <see cref="SetRoleNameHeight"/> has found its node.</summary>
     private const float MountedOffset = 1.8f;
 
     // The positions of the model's nodes for the plate and the mark, on foot and on a mount.
@@ -39,7 +39,10 @@ public partial class CGameObject
         }
     }
 
-    /// <summary>Stores the positions of a new model's nodes for the plate and the mark.</summary>
+    /// <summary>
+    /// Stores the positions of a new model's nodes for the plate and the mark, if they lie directly below it. In the game's own models they
+    /// don't.
+    /// </summary>
     public void SetRoleNameHeight(Node fbx)
     {
         _hurtTrans = fbx.Find(ObjPropDefine.HeadPoint);
@@ -55,7 +58,7 @@ public partial class CGameObject
         ResetHeadPoint(false);
     }
 
-    /// <summary>Sets the height of the plate for walking or riding.</summary>
+    /// <summary>Sets the height of the plate for walking or riding, if <see cref="SetRoleNameHeight"/> has found its node.</summary>
     public void ResetHeadPoint(bool bMount)
     {
         bool rides = mMount != null || linkNPC != null;

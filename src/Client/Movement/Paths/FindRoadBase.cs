@@ -48,7 +48,7 @@ public abstract class FindRoadBase
     /// <summary>Called on arrival.</summary>
     public Action? mAutoCompleteBackFun { get; private set; }
 
-    /// <summary>The distance from the destination that counts as arrived before the walk and at its end, but not on the way.</summary>
+    /// <summary>The distance from the destination that counts as arrived: see <see cref="StartFindPath"/>.</summary>
     public float minDistance { get; private set; }
 
     public Vector3 findTargetPos { get; private set; } = NullVector.NULL_VECTOR3;
@@ -71,8 +71,8 @@ public abstract class FindRoadBase
     protected abstract bool IsLastLeg { get; }
 
     /// <summary>Starts a walk, unless the role is already on its way there.</summary>
-    /// <param name="distance">The distance that counts as arrived before the walk and at its end. On the way it doesn't count: the role
-    /// walks on up to <paramref name="offset"/>.</param>
+    /// <param name="distance">The distance that counts as arrived at the end of the walk and, with a <paramref name="pathEndCallback"/>,
+    /// before it. On the way it doesn't count: the role walks on up to <paramref name="offset"/>.</param>
     /// <param name="offset">How far before the destination the role stops.</param>
     /// <param name="transfer">The role is about to be transferred to the scene.</param>
     public void StartFindPath(
