@@ -26,7 +26,7 @@ public static partial class EffectControl
     }
 
     /// <summary>
-    /// Attaches an effect to an object as its row says. The effect ends with the object, or at once if it can't be attached.
+    /// Attaches an effect to an object as its row says. The effect ends with the object, or at once if this returns false.
     /// </summary>
     /// <param name="slot">A slot of the model; 0 is the object's current position in the world.</param>
     public static bool AttachEffectToObject(EffectInfo? info, CGameObject? cObj, Node? goEffect, int slot, float scaleV, float deg)
