@@ -107,7 +107,7 @@ public sealed class GuildWarTests : ServerFixture
         WaitUntil(() => Read(static player => player.Scene!.Entities.OfType<Player>().Any(attacker => player.DamageFrom(attacker) > 0)));
     }
 
-    /// <summary>Only a number of monsters give experience each night. The last one completes the activity.</summary>
+    /// <summary>Only a limited number of kills a day brings additional experience. The last of them completes the activity.</summary>
     [Fact]
     public void TheNightActivityEndsWithTheLastRewardedMonster()
     {
