@@ -211,7 +211,7 @@ public abstract class Battle : Run
     /// <summary>Gives points to a side as a whole, for example for a building that it holds.</summary>
     protected void AddPoints(int side, int points) => _sidePoints[side] = _sidePoints.GetValueOrDefault(side) + points;
 
-    /// <summary>The side that a player has to join: 0 for the one with fewer players, -1 if the player can't take part.</summary>
+    /// <summary>The side that a player has to join: 0 for either, -1 if the player can't take part.</summary>
     public virtual int SideFor(Player player) => 0;
 
     /// <summary>Whether this battle is the one of the player's own guild.</summary>
