@@ -62,8 +62,8 @@ public abstract class PanelLogic : UIBase
     internal virtual bool AwaitsOtherPlayers => false;
 
     /// <summary>
-    /// Whether this open window, on a layer up to <see cref="UILayer.Top"/>, opened a while ago. The player may stay in it for long, so
-    /// questions of other players may be shown above it.
+    /// Whether an open window was opened a while ago. The player may stay in it for long, so questions of other players may be shown above
+    /// it. Windows above <see cref="UILayer.Top"/> don't count.
     /// </summary>
     internal bool IsOpenForLong => Layer <= UILayer.Top && World.Clock.RealTime >= _openTime + LongStaySeconds;
 
