@@ -14,8 +14,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     private long _boundsFrame = -1;
 
     /// <summary>
-    /// The bones' world matrices. Most are computed here and not by the nodes, since moving a node takes longer if the matrices of those
-    /// below it have been read.
+    /// The bones' world matrices. Most are computed here and not read from the nodes, since that would slow down the nodes' next move.
     /// </summary>
     private Matrix4x4[] _boneMatrices = [];
     private (long Frame, long MoveCount) _matricesFrom = (-1, -1);

@@ -98,7 +98,7 @@ public sealed class WidgetBatch
 
     /// <summary>
     /// The width in canvas units over which the following quads fade at the left and right edges of <see cref="Clip"/>. Only for letters
-    /// and other small quads, since their corners fade: one as wide as the clip disappears.
+    /// and other small quads: a quad as wide as the clip would be invisible, since all its corners are at the edges.
     /// </summary>
     public float Fade { get; set; }
 
