@@ -353,7 +353,8 @@ public sealed class ClientRequestTests : IDisposable
     }
 
     /// <summary>
-    /// The boar gives up and heals if the player still watches the cutscene. An attack that arrives at its start doesn't end it.
+    /// The boar gives up and heals if the player still watches the cutscene. An attack that arrives when the cutscene has just begun
+    /// doesn't end it.
     /// </summary>
     [Theory]
     [InlineData(false)]
