@@ -20,8 +20,8 @@ public sealed class Challenges : RoleFeature
     private const float ArrivalDistance = 4;
 
     /// <summary>
-    /// The server transfers a player who has accepted within this time, or the fight doesn't take place, for example because the
-    /// challenger is busy.
+    /// After a player has accepted, the server transfers them to the ring within this time. Otherwise the fight doesn't take place, for
+    /// example because the challenger is busy.
     /// </summary>
     private const double TransferTimeoutSeconds = 10;
 
