@@ -65,7 +65,7 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         return _joint + (_skull.SurfacePoint(s_centre, direction, 0.2f) + direction * height) * _scale;
     }
 
-    /// <summary>Projects a point from the centre of the head onto the skull, or to a height above it.</summary>
+    /// <summary>Projects a point onto the skull, or to a height above it, as seen from the head's centre.</summary>
     public Vector3 ProjectOntoSkull(float x, float y, float z, float height)
     {
         var direction = Vector3.Normalize(new Vector3(x, y, z) - s_centre);
