@@ -166,6 +166,16 @@ public sealed class InterruptionTests : GameFixture
     }
 
     [Fact]
+    public void ARoleThatIsStillMountingDismountsForAnAction()
+    {
+        new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");
+        _player.WaitUntil(static () => Role.mReadyRide, "mounting");
+        bool isOnFoot = false;
+        PlayerMainPanel.Get<GatherBlock>()!.OnFoot(() => isOnFoot = !Role.isOnMount);
+        _player.WaitUntil(() => isOnFoot, "the action");
+    }
+
+    [Fact]
     public void ADialogueStopsAndDismountsTheRoleAndEndsForACutscene()
     {
         new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");

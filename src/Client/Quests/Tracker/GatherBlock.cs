@@ -85,13 +85,20 @@ public sealed class GatherBlock : MainBlock
             onDismounted();
             return;
         }
-        PlayerMainPanel.Get<RideButtons>()?.OnRideBtnClick(false);
+
+        // A role that is still mounting can't dismount yet.
+        bool isMounting = role.mReadyRide;
+        if (!isMounting)
+            PlayerMainPanel.Get<RideButtons>()?.OnRideBtnClick(false);
         TimerManager.AddTimerRepeat(DismountTimer, DismountCheckSeconds, _ =>
         {
-            if (Role is { isOnMount: true } or { mReadyRide: true })
+            if (Role is { mReadyRide: true } || !isMounting && Role is { isOnMount: true })
                 return;
             TimerManager.Destroy(DismountTimer);
-            onDismounted();
+            if (isMounting)
+                OnFoot(onDismounted);
+            else
+                onDismounted();
         });
     }
 
