@@ -20,7 +20,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private bool _isMove;
 
-    /// <summary>Whether the banner is hidden, as until its turn.</summary>
+    /// <summary>Whether the banner is hidden, for example until its turn.</summary>
     private bool _isHidden = true;
 
     private Interruptions.Request? _request;
