@@ -31,7 +31,7 @@ public sealed class Welfare : RoleFeature
     /// <summary>Raised with the player's rank in an event; 0 for none.</summary>
     public Listeners<(int Activity, int Rank)> RankCallBack { get; } = new();
 
-    /// <summary>Raised with an event that is running or has ended.</summary>
+    /// <summary>Raised when an event starts or ends. When the list arrives, also raised for events that the main window shows.</summary>
     public Listeners<(int Activity, bool IsOn)> ShowActivity { get; } = new();
 
     public override void OnEnter()
