@@ -113,7 +113,7 @@ public sealed class TwoPlayerTests : IDisposable
     [Fact]
     public void PartnersStopFightingSoonAfterTheirPlayers()
     {
-        const int road = 12;
+        const int town = 12;
         foreach ((string name, GameClient client) in _clients)
         {
             _server.Change(world =>
@@ -122,10 +122,10 @@ public sealed class TwoPlayerTests : IDisposable
                 player.Set(ObjPropDefine.PropLevel, 40);
                 Partners.GivePartner(player, "Pet001");
                 player.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
-                player.GoTo(world.Scene(road)!, null);
+                player.GoTo(world.Scene(town)!, null);
             });
             client.WaitUntil(() => client.Player?.GetIdent() == Read(world => world.Role(name)!.Id).ToString()
-                && Read(world => world.Role(name)!.Scene!.Number) == road);
+                && Read(world => world.Role(name)!.Scene!.Number) == town);
             client.Requester.OnReady();
         }
 
