@@ -11,7 +11,7 @@ public static class GameCommand
 
     /// <summary>Sends a feature's request.</summary>
     /// <param name="objects">Usually the first value says what is requested, as a member of one of the enumerations in MessageDefine.
-    /// Possible are signed numbers of 32 and 64 bits, texts, <see cref="WideStr"/>, <see cref="ObjectID"/> and <see cref="ValueList"/>.
+    /// Possible are int, long, float, double, string, <see cref="WideStr"/>, <see cref="ObjectID"/> and <see cref="ValueList"/>.
     /// Bools and enumerations are sent as whole numbers.</param>
     public static bool SendCustom(CustomHeader iMsg, params object[] objects) => SendCustom((int)iMsg, objects);
 

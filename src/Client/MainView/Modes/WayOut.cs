@@ -33,7 +33,7 @@ public sealed class WayOut : MainBlock
             Show();
     }
 
-    /// <summary>Asks the player to confirm that the role shall leave.</summary>
+    /// <summary>Asks the player to confirm an action, usually to leave.</summary>
     /// <param name="isNeeded">The question disappears when this returns false.</param>
     public static void Ask(string question, Action leave, Func<bool>? isNeeded = null) =>
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString(question), style: PromptType.Style.CANCEL_OK,
