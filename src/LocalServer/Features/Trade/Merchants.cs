@@ -18,8 +18,8 @@ internal sealed class Merchants : IFeature
     private const int GoldPerLevel = 2;
 
     /// <summary>
-    /// How many rare pieces they also buy from a player each day, at most one for each that the player has forged. Loot doesn't count,
-    /// because a team finds several rare pieces a day.
+    /// How many rare pieces travellers buy from a player each day in addition to what <see cref="GoldPerLevel"/> allows, at most one for
+    /// each that the player has forged. Loot doesn't count, because a team finds several rare pieces a day.
     /// </summary>
     private const int RarePiecesPerDay = 3;
 
@@ -34,7 +34,9 @@ internal sealed class Merchants : IFeature
         public int Purchases { get; set; }
         public int RarePieces { get; set; }
 
-        /// <summary>For how many forged pieces travellers haven't bought a rare one yet. It is kept from day to day.</summary>
+        /// <summary>
+        /// The rare pieces that the player has forged, less those that travellers have bought since; at least 0. Kept from day to day.
+        /// </summary>
         public int ForgedPieces { get; set; }
     }
 
