@@ -43,7 +43,9 @@ public class ThreadPoolHelper
         return true;
     }
 
-    /// <summary>Stops the background threads. A graceful stop first waits until all queued work has begun, for up to 30 seconds.</summary>
+    /// <summary>
+    /// Stops the background threads. A graceful stop first gives queued work up to 30 seconds to begin, except work for the next frame.
+    /// </summary>
     public void Release(bool bIsGrace)
     {
         if (_running == null)
