@@ -176,7 +176,7 @@ public sealed class EscortTests : ServerFixture
         Send(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, riddle, right);
         Assert.Equal(2, Read(_ => trip.Row.ID));
 
-        // The prisoner can't be freed before asking for it.
+        // The prisoner hasn't begged for freedom yet, so the player can't free anyone.
         SendEscort(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 0, (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE);
         Assert.False(Read(_ => trip.IsOver));
 
