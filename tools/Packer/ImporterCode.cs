@@ -20,7 +20,7 @@ internal sealed partial class ImporterCode
 
     public ImporterCode(SourceTree sources)
     {
-        // The files directly in the folder only run the jobs, or affect every asset.
+        // The files directly in the folder belong to no single importer.
         _texts = sources.Find(Folder, ".cs")
             .Where(file => file.LastIndexOf('/') >= Folder.Length)
             .ToDictionary(file => file, file => File.ReadAllText(sources.FullPath(file)));
