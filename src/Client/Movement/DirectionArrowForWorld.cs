@@ -40,7 +40,7 @@ public sealed class DirectionArrowForWorld : Component
     private bool _isRequested;
     private Node? _arrow;
 
-    // For showGuidePoint: one mark for the way to the target, another for the arrival.
+    // Both mark the target for showGuidePoint. ShowMarks chooses one of them.
     private Node? _mark;
     private Node? _arrivalMark;
 
