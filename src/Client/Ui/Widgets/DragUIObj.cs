@@ -10,7 +10,7 @@ public sealed class DragUIObj : PointerTarget
     private Vector2 _startPosition;
     private Vector2 _pointerOffset;
 
-    /// <summary>The area in which the piece is dragged; by default its parent.</summary>
+    /// <summary>The area in whose coordinates the piece follows the pointer; by default its parent.</summary>
     [NotStored]
     public Area? canvas { get; set; }
 
