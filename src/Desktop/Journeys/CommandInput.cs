@@ -290,7 +290,7 @@ internal sealed class CommandInput : Component
 
     /// <summary>
     /// Saves several pictures in a row, with their numbers in the file names. They are compressed in the background, which doesn't delay
-    /// the next ones.
+    /// the next ones. With --offscreen, each delays the game.
     /// </summary>
     private IEnumerator<Wait?> SaveSeries(string file, int count, float seconds)
     {
@@ -309,8 +309,8 @@ internal sealed class CommandInput : Component
 
     private IEnumerator<Wait?> Enter(string? name)
     {
-        // With arguments such as --say, the role is already in the world, or between two scenes. Without them, the game may have passed the
-        // title screen by itself.
+        // With arguments such as --say, the role is already in the world, or between two scenes. Without them, earlier commands may have
+        // passed the title screen.
         yield return Wait.Until(static () => IsInWorld || IsPastTitle || Autopilot.Shown<LoginPanel>("LoginInBtn") != null);
         if (IsInWorld)
         {

@@ -86,7 +86,7 @@ public sealed partial class Journey
         yield return StartRoutine(RefuseOffers());
     }
 
-    /// <summary>Items that can be used at once are offered as soon as no guide is open.</summary>
+    /// <summary>Items that can be used at once aren't offered while a guide is open.</summary>
     private IEnumerator<Wait?> AwaitOffers()
     {
         yield return Until(() => Shown<GuidePanel>("LeaveButton") != null, "the first guide");
