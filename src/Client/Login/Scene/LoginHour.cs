@@ -23,10 +23,10 @@ public sealed class LoginHour : Component
 
     public float SunStrength { get; set; }
 
-    /// <summary>The ambient light from above, and that from the sides and from below.</summary>
+    /// <summary>The ambient light from above.</summary>
     public Color Skylight { get; set; }
 
-    /// <inheritdoc cref="Skylight"/>
+    /// <summary>The ambient light from below, and from the sides while no roles are shown.</summary>
     public Color Sidelight { get; set; }
 
     /// <summary>The light from the sides while roles are shown, because the sun is behind them.</summary>
