@@ -23,7 +23,7 @@ public static partial class ShowTip
     }
 
     /// <param name="index">The slot of the bag.</param>
-    /// <param name="setLeft">Moves the tip to the left, beside another window; equipment only with <see cref="OpenType.Others"/>.</param>
+    /// <param name="setLeft">Moves the tip left, beside another window; for equipment, only with <see cref="OpenType.Others"/>.</param>
     /// <param name="showBG">With <paramref name="setLeft"/>, for ordinary items: a click beside the tip closes it.</param>
     public static void ShowItemTip(ItemInfo? item, OpenType openType, int index, bool setLeft, bool showBG)
     {
