@@ -289,8 +289,7 @@ internal sealed class CommandInput : Component
     }
 
     /// <summary>
-    /// Saves several pictures in a row, with their numbers in the file names. They are compressed in the background, which doesn't delay
-    /// the next ones. With --offscreen, each delays the game.
+    /// Saves several pictures in a row, with their numbers in the file names. Compressing one delays the next ones only with --offscreen.
     /// </summary>
     private IEnumerator<Wait?> SaveSeries(string file, int count, float seconds)
     {
