@@ -95,7 +95,7 @@ public sealed class GameNetworkTests : IDisposable
         Assert.Equal([5, 6], _loopback.Values);
     }
 
-    /// <summary>Not even the rest of the batch whose message closes the connection.</summary>
+    /// <summary>Even the rest of a batch is dropped when one of its messages closes the connection.</summary>
     [Fact]
     public void AClosedConnectionDeliversNoMoreMessages()
     {
