@@ -4,8 +4,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Feeds stones from the bag to the one in the acupoint: the selected ones, or a series of small batches. Further batches consist of plain
-/// stones up to a chosen quality, and each follows the server's answer. Leaving the page ends the series.
+/// Feeds stones from the bag to the one in the acupoint: the selected ones, or a series of small batches that begins with them. Each
+/// further batch follows the server's answer, and is filled up with plain stones up to a chosen quality. Leaving the page ends the series.
 /// </summary>
 [Layout("SkillPanel/Root/passive/Side/AcupointPanel/StoneDevour")]
 public sealed class ForgePage : StonePage
