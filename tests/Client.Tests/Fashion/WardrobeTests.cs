@@ -87,7 +87,7 @@ public sealed class WardrobeTests : RoleFixture
             return !Panel.Node.FindBelow("Time")!.ActiveInTree;
         });
 
-        // The question waits until no other window is open.
+        // Above the open wardrobe, the question would only be shown after some seconds.
         UIManager.HidePanel(Window);
         WaitUntil(() =>
         {
@@ -102,7 +102,7 @@ public sealed class WardrobeTests : RoleFixture
         WaitUntil(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(fashionId) is { activeTime: 0 });
     }
 
-    /// <summary>The question waits while the wardrobe is open, where the player can buy the weapon, too.</summary>
+    /// <summary>The player buys the weapon in the wardrobe before the question can be shown.</summary>
     [Fact]
     public void ABorrowedWeaponThatWasBoughtIsNotOfferedAgain()
     {
