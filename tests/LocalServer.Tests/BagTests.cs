@@ -110,6 +110,20 @@ public sealed class BagTests : ServerFixture
     }
 
     [Fact]
+    public void TakingEquipmentOffAndOnDoesntHeal()
+    {
+        Change(static player => player.Set(ObjPropDefine.PropHP, 10L));
+        long maxHealth = Read(static player => player.MaxHP);
+        for (int slot = 1; slot <= 9; slot++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, EquipmentContainer, slot, BagContainer, slot);
+        Assert.True(Read(static player => player.MaxHP) < maxHealth - 10);
+        for (int slot = 1; slot <= 9; slot++)
+            Wear(slot, slot);
+        Assert.Equal(maxHealth, Read(static player => player.MaxHP));
+        Assert.InRange(Read(static player => player.HP), 1, 10);
+    }
+
+    [Fact]
     public void OnlyOwnedSellableItemsCanBeSold()
     {
         Change(player =>

@@ -36,7 +36,7 @@ internal sealed class Attributes : IFeature
             sum.Add(pack);
         CombatStats stats = CalculateStats(player, sum);
         int maxHP = AddPercent(BaseHP + (sum.Sta * HPPerStamina) + sum.HPAdd, sum.HPRate);
-        long missingHP = Math.Max(0, player.MaxHP - player.HP);
+        long oldMaxHP = Math.Max(1, player.MaxHP), hp = Math.Min(oldMaxHP, player.HP) * maxHP / oldMaxHP;
         player.SetStats(stats);
 
         player.Set(ObjPropDefine.PropStr, sum.Str);
@@ -64,8 +64,8 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.PropGaintDecHurtRate, SmeltLevelPropData.GuardOf(player.Get(ObjPropDefine.PropSmeltLevel, 0)));
         player.Set(ObjPropDefine.PropMaxHP, maxHP);
 
-        // The missing health stays the same. Otherwise players could heal by taking their equipment off and on again.
-        player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, maxHP - missingHP));
+        // The share of health stays the same. Otherwise players could heal by taking their equipment off and on again.
+        player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, hp));
 
         // Achievements read the highest power when the current one changes.
         player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
