@@ -6,7 +6,7 @@ namespace Orrin.Packer.Movement;
 
 /// <summary>How a weapon is carried on the back while the hands are busy. A left hand's weapon mirrors it.</summary>
 /// <param name="Grip">The position of the grip from the chest's joint, for a person of 1.8 metres.</param>
-/// <param name="Lean">Degrees from the blade pointing up, towards the right.</param>
+/// <param name="Lean">How far the blade is turned to the right, in degrees. At 0, it points up.</param>
 public sealed record Sling(Vector3 Grip, float Lean);
 
 /// <summary>Poses people. Legs follow from the positions of the feet, most other bones from angles.</summary>

@@ -13,7 +13,7 @@ internal static class Licences
     /// <summary>The typeface is embedded in the game, so the published folder doesn't list its package.</summary>
     private const string TypefacePackage = "Avalonia.Fonts.Inter";
 
-    /// <summary>Works whose licence the packages that contain them don't name.</summary>
+    /// <summary>Works that packages contain without naming their licence.</summary>
     private static readonly Dictionary<string, (string Work, string Licence)> s_undeclared = new()
     {
         [TypefacePackage] = ("Inter, Copyright 2020 The Inter Project Authors (https://github.com/rsms/inter)", "OFL-1.1"),
