@@ -17,9 +17,7 @@ public sealed class MinimapController
 {
     private const int RefreshFrames = 20;
 
-    /// <summary>
-    /// The maximum of units with a mark; the nearest come first. A pool that runs out takes back marks that are in use.
-    /// </summary>
+    /// <summary>The maximum of units with a mark; the nearest come first. A pool that runs out destroys marks that are in use.</summary>
     private const int MaxUnits = 60;
 
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem;
