@@ -45,7 +45,6 @@ public sealed class SubGuildBonuPanel : GuildPage
         BindButton(Need<Button>("BtnSend"), Pay, coolTime: 1);
     }
 
-    /// <summary>Clears the selection and sets the default reason.</summary>
     protected override void OnOpen(params object?[] args)
     {
         Need<Toggle>("toggleSelect").IsOn = true;
