@@ -204,14 +204,14 @@ public sealed class TeamTests : TeamFixture
     [Fact]
     public void AnIntimacyQuestStartsAtItsPositionAndFriendsMayHelp()
     {
-        const int WalkQuest = 501;
+        const int CaravanQuest = 501;
         using GameClient lan = ConnectPlayer("Lan");
         InviteToTeam(lan);
 
         // The quest can't start where the player accepts it.
         IntimacyOffers offers = Role.Get<IntimacyOffers>();
         IntimacyOffers.OnLogicIntimacyOfferRequest(1);
-        StepUntil(lan, () => Role.Get<QuestLog>().taskRecordData.HasKey(WalkQuest));
+        StepUntil(lan, () => Role.Get<QuestLog>().taskRecordData.HasKey(CaravanQuest));
         QuestLog.TeamOfferSwitchGroup();
         ChangePlayer(player => player.SetPosition(player.Position with { X = 34, Z = 92 }));
         Assert.Equal(0, Role.IntOf(ObjPropDefine.TeamOfferID, 0));
@@ -226,7 +226,7 @@ public sealed class TeamTests : TeamFixture
                 bandit.TakeDamage(1_000_000, friend);
         });
         StepUntil(lan, () => offers.IntimacyOfferLevel == 1 && offers.OffLineLevel == 1);
-        StepUntil(lan, () => !Role.Get<QuestLog>().taskRecordData.HasKey(WalkQuest));
+        StepUntil(lan, () => !Role.Get<QuestLog>().taskRecordData.HasKey(CaravanQuest));
     }
 
     private int GameScene => ReadPlayer(player => player.Scene?.Number ?? 0);
