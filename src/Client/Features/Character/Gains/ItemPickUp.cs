@@ -56,7 +56,7 @@ public sealed partial class ItemPickUp : Component
         public int ColorLevel { get; init; }
         public bool bMoney { get; init; }
 
-        /// <summary>False for an item that the player has already received. It only shows that.</summary>
+        /// <summary>False for an item that the player has already received. Picking it up sends no request.</summary>
         public bool isTrueDrop { get; init; } = true;
         public Vector3 npcPos { get; init; }
         public Vector3 dropItemEndPos { get; set; }
