@@ -158,7 +158,7 @@ public sealed class FightTests : SceneFixture
         (bool Soldier, bool Tower) AreTargets() => (new HangUpFinding().Exist(soldier), new HangUpFinding().Exist(tower));
     }
 
-    /// <summary>Otherwise, the player would attack a monster that has already returned.</summary>
+    /// <summary>If it stood still, the player would attack it there, although the server has already moved it home.</summary>
     [Fact]
     public void APushedMonsterWalksOnWhenTheServerRepeatsTheMovement()
     {
