@@ -62,11 +62,12 @@ public sealed unsafe class Speakers : IDisposable
     private void Begin()
     {
         SDL_ResetHint(Driver);
+
+        // Some systems only report a missing device when it is opened.
         _stream = Open();
         _isMute = _stream == null;
         if (_isMute)
         {
-            // Some systems only report a missing device when it is opened.
             LogSystem.LogWarning("there is no sound device; the game stays silent");
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
             SDL_SetHint(Driver, "dummy");
