@@ -120,7 +120,7 @@ public sealed class ForgePanel : PanelLogic
     }
 
     /// <summary>
-    /// Selects pieces that the player doesn't need: those no stronger than the worn ones, and low qualities that the role can't use.
+    /// Selects pieces that the player doesn't need: those no stronger than the worn ones, and low qualities for other careers.
     /// </summary>
     private void ChooseEquipForDefaultRule() => FillFurnace([.. AllEquipment
         .Where(static piece => RoleEquipmentInfo.GainOf((EquipItemInfo)piece.itemInfo!) <= 0
