@@ -117,7 +117,7 @@ public sealed class SystemTextTests : PanelFixture
         Assert.False(Window.Find("FightBg")!.Active);
     }
 
-    /// <summary>Without the server's time, the client doesn't know when a notice is due.</summary>
+    /// <summary>Without the server's time, the client doesn't know when a notice ends.</summary>
     [Fact]
     public void NoticesWaitForTheServersTimeAndAreShownOnce()
     {
