@@ -76,7 +76,7 @@ public abstract class EquipPage : SubPanelLogic
             NormalItem.Recycle(ref cell);
     }
 
-    /// <summary>Runs an action if the player has enough copper and items, or buys the rest in the window that opens.</summary>
+    /// <summary>Runs an action if the player has enough copper and items, or once the player has bought the rest.</summary>
     protected static void RunIfAffordable(int copper, string item, int count, Action action)
     {
         if (ObjectManager.mRole is not { } role)
