@@ -124,7 +124,7 @@ public sealed class LoginWeatherStage : PanelStage
 
     private static IEnumerator<Wait?> Change(LoginStageLoader scene)
     {
-        // The weather ends when the role's model has loaded, so wait until then.
+        // The role's model loads after the scene, and ends the weather.
         yield return Wait.Until(() => scene.IsLoaded);
         yield return Wait.Seconds(3);
         while (true)
