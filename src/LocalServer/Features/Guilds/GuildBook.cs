@@ -96,7 +96,7 @@ public static class GuildBook
         return guild;
     }
 
-    /// <summary>Runs an action once in the lifetime of the world.</summary>
+    /// <summary>Runs an action only once, even if the server is restarted.</summary>
     internal static void DoOnce(GameWorld world, string key, Action action)
     {
         if (world.Notes<Book>().Known.Add(key))
