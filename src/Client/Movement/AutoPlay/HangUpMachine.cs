@@ -226,7 +226,8 @@ public sealed class HangUpMachine
     }
 
     /// <summary>
-    /// How far a building's walls reach from its centre, since attacks hit the walls. A battering ram's reach counts from the centre.
+    /// How far a building's walls are from its centre: attacks need to reach only the walls. 0 for a role with a ram, whose attack must
+    /// reach the centre.
     /// </summary>
     private static float WallDepth(CGameObject enemy, CRoleObject role) => role.GetCarrier() ? 0 : enemy.mDynamicUnit?.WallRadius ?? 0;
 
