@@ -22,7 +22,7 @@ public sealed class ItemPickPanel : PanelLogic
     private readonly Queue<Node> _experience = [];
     private readonly Queue<Node> _copper = [];
 
-    /// <summary>The amounts of waiting notices that can be merged, with item and quality, or "" for experience and copper.</summary>
+    /// <summary>Waiting notices that can be merged. The id names item and quality; it is "" for experience and copper.</summary>
     private readonly Dictionary<Node, (string Id, long Count)> _waiting = [];
     private readonly HashSet<Node> _rareRows = [];
     private double _nextTime;
