@@ -128,6 +128,33 @@ public sealed class SkillWindowTests : RoleFixture
             (StonesInBag, FeedRequests, NodeOf(Window)!.FindBelow("OnekeyBtn")!.FindBelow("Text")!.GetComponent<Text>()!.Content));
     }
 
+    /// <summary>The player selects it between two batches of the series.</summary>
+    [Fact]
+    public void ASeriesFeedsAStoneWithASoulOnlyAfterAConfirmation()
+    {
+        ChangePlayer(static player =>
+        {
+            player.Set("Level", 16);
+            LocalServer.Features.Shared.Bag.Add(player, "BianStone42", 1);
+            LocalServer.Features.Shared.Bag.Add(player, "BianStone01", 8);
+        });
+        Meridian acupoint = Meridians.GetAcupointInfo(0, 0)!;
+        WaitUntil(() => Stone(acupoint) is not null);
+        ShowAcupoint(acupoint);
+        Click(Window, "Tab02");
+        int before = StonesInBag;
+        Click(Window, "OnekeyBtn");
+        WaitUntil(() => StonesInBag == before - 5);
+        NodeOf(Window)!.FindBelow("StoneDevour")!.GetComponent<ForgePage>()!
+            .OnStoneClicked(View<PackageDataView>().GetListByItemId("BianStone42")[0]);
+        Wait(2);
+        WaitForServer();
+        Assert.Equal((before - 5, 1), (StonesInBag, FeedRequests));
+
+        Click(nameof(SystemPrompt), "sure");
+        WaitUntil(() => View<PackageDataView>().GetListByItemId("BianStone42").Count == 0);
+    }
+
     [Fact]
     public void AStoneCanBeRemovedIntoABagWithoutGaps()
     {

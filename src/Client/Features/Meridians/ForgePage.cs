@@ -92,7 +92,7 @@ public sealed class ForgePage : StonePage
         FillSelection();
         if (_chosen.Count > 0 && !IsFull)
         {
-            Feed();
+            ConfirmAndFeed();
             return;
         }
         EndSeries();
