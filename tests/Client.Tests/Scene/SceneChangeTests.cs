@@ -52,7 +52,7 @@ public sealed class SceneChangeTests : AssetFixture
 
     [Theory]
     [InlineData(1)] // before the file is read
-    [InlineData(8)] // while regions are loading
+    [InlineData(8)] // after the file is read
     [InlineData(40)]
     public void AnotherSceneReplacesOneThatIsLoading(int frames)
     {

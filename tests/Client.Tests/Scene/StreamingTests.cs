@@ -196,7 +196,7 @@ public class StreamingTests : AssetFixture
         Assert.Null(CacheObjects.GetObjectCacheInfo("textures/ground/earth.tga"));
     }
 
-    /// <summary>What the first scene has requested must neither appear in the second nor delay it.</summary>
+    /// <summary>What a scene requested before its end must not appear in a later one.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(4)]

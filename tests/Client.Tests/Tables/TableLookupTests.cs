@@ -61,14 +61,14 @@ public class TableLookupTests
     [Theory]
     [InlineData(1100999, 0, 1)]
     [InlineData(2100001, 1, 0)]
-    [InlineData(1200001, -1, -1)] // without goods
+    [InlineData(1200001, -1, -1)] // its category has no choices
     [InlineData(11, -1, -1)]
     public void TradeCategoriesHaveATab(long category, int first, int second)
     {
-        var goods = new Child { numCount = 3 };
+        var choice = new Child { numCount = 3 };
         var table = Table<AuctionClientData>(
-            new AuctionClient { ID = 1, fClassifys = [new() { ID = 1, sign = "1200" }, new() { ID = 2, sign = "1100", childs = [goods] }] },
-            new AuctionClient { ID = 2, fClassifys = [new() { ID = 1, sign = "2100", childs = [goods] }] });
+            new AuctionClient { ID = 1, fClassifys = [new() { ID = 1, sign = "1200" }, new() { ID = 2, sign = "1100", childs = [choice] }] },
+            new AuctionClient { ID = 2, fClassifys = [new() { ID = 1, sign = "2100", childs = [choice] }] });
 
         var tab = table.GetTabBySign(category);
 
