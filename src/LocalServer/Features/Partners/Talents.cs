@@ -57,7 +57,7 @@ internal sealed class Talents : IFeature
     }
 
     /// <summary>
-    /// Adds a talent for the new slot to a pending decision, too, so that the player compares the same number of talents.
+    /// The partner now has one more talent, so drawn talents that await the player's decision also get one more, if any is left.
     /// </summary>
     private static void AddToFound(Partner partner, string gift)
     {
