@@ -67,7 +67,11 @@ public class TableLookupTests
     {
         var choice = new Child { numCount = 3 };
         var table = Table<AuctionClientData>(
-            new AuctionClient { ID = 1, fClassifys = [new() { ID = 1, sign = "1200" }, new() { ID = 2, sign = "1100", childs = [choice] }] },
+            new AuctionClient
+            {
+                ID = 1,
+                fClassifys = [new() { ID = 1, sign = "1200" }, new() { ID = 2, sign = "1100", childs = [choice] }]
+            },
             new AuctionClient { ID = 2, fClassifys = [new() { ID = 1, sign = "2100", childs = [choice] }] });
 
         var tab = table.GetTabBySign(category);
