@@ -161,6 +161,23 @@ public sealed class OpeningTests : PanelFixture
         PanelTable.delayPopDic.Remove(nameof(TrialSystem));
     }
 
+    /// <summary>Such as a dialogue that opens during a cutscene and outlasts it.</summary>
+    [Fact]
+    public void ADelayWindowThatAnotherOneAllowedPostponesTheRest()
+    {
+        PanelTable.delayPopDic[nameof(TrialSystem)] = [nameof(TrialTip)];
+        PanelTable.delayPopDic[nameof(TrialTip)] = [];
+        UIManager.CreatePanel<TrialSystem>();
+        UIManager.CreatePanel<TrialTip>();
+        UIManager.CreatePanel<TrialBox>();
+        UIManager.HidePanel<TrialSystem>();
+        bool wasPostponed = !UIManager.HasPanel<TrialBox>();
+        UIManager.HidePanel<TrialTip>();
+        Assert.Equal((true, true), (wasPostponed, UIManager.HasPanel<TrialBox>()));
+        PanelTable.delayPopDic.Remove(nameof(TrialSystem));
+        PanelTable.delayPopDic.Remove(nameof(TrialTip));
+    }
+
     [Fact]
     public void AnnouncementsAreShownOneAtATime()
     {

@@ -40,13 +40,15 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Repeats the requests that this window has delayed. One of them may open another such window, which then delays the rest.
+    /// Repeats the requests that this window has delayed. Another such window may already be open, or be opened by one of them. It then
+    /// delays the rest.
     /// </summary>
     private static void HandleDequeuePanel(string panelName)
     {
         if (panelName.Length == 0 || panelName != s_curDelayPanel)
             return;
-        s_curDelayPanel = "";
+        s_curDelayPanel = PanelTable.delayPopDic.Keys.FirstOrDefault(
+            name => name != panelName && (s_loadingPanels.ContainsKey(name) || GetPanelScript(name)?.IsShow() == true), "");
         var requests = s_waitForShowQue;
         s_waitForShowQue = [];
         foreach (var request in requests)
