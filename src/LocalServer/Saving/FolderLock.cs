@@ -43,7 +43,7 @@ internal sealed class FolderLock : IDisposable
         using FolderLock? folderLock = TryTake(folder);
         (IPEndPoint, IPEndPoint)? addresses = null;
 
-        // If the lock file is missing, no server has the folder: it can't be locked because it can't be written.
+        // Without a lock file, no server has the folder. It just can't be written.
         if (folderLock is null && File.Exists(Path.Combine(folder, LockFile)))
             SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, AddressFile))) is not null, s_addressTimeout);
         return addresses;

@@ -84,7 +84,7 @@ internal sealed record SavedRole(
 
     /// <summary>
     /// Replaces the data of a new role by the saved data. Initial rows that were added to the game after the role was saved are kept,
-    /// except in records that had no initial rows then.
+    /// except in saved records that had no initial rows then.
     /// </summary>
     public void Restore(Player role, Action<string> log)
     {
