@@ -40,9 +40,10 @@ public partial class ServerHandle
             if (!ar.ReadObject(out ObjectID id) || !_post.initOuterPost(ar) || !_dest.initOuterDest(ar)
                 || !ar.ReadInt16(out int propCount))
                 return;
-            // An object that already exists doesn't stop those after it.
-            bool isKnown = Model.HasObject(id);
-            if (!Add(id, _post, _dest, propCount, ar) && !isKnown)
+            // An object that already exists stays as it is. Its properties are read to reach the next one.
+            if (!(Model.HasObject(id)
+                ? ServerDataHelper.LoadProperty(new GameSceneObject(), ar, propCount)
+                : Add(id, _post, _dest, propCount, ar)))
             {
                 SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, "add mutil object prop failed.");
                 return;

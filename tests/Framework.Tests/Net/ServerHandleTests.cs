@@ -78,6 +78,24 @@ public sealed class ServerHandleTests : IDisposable
         Assert.Equal(0, _core.GetViewCount());
     }
 
+    [Fact]
+    public void AKnownObjectOnlyStopsTheOthersIfItsPropertiesAreDamaged()
+    {
+        Receive(SERVER_ENTRY_SCENE, WriteScene);
+        Receive(SERVER_ADD_OBJECT, ar => WriteObject(ar, s_other, "Lin", property: 1));
+        Record<SysEventServerAddObject>(news => $"add {news.ObjID} {NameOf(news.ObjID)}");
+        Receive(SERVER_ADD_MORE_OBJECT, ar =>
+        {
+            ar.WriteInt16(4);
+            WriteObject(ar, s_other, "known", property: 1);
+            WriteObject(ar, new(1, 3), "Mo", property: 1);
+
+            // Read from the wrong place, this text would be an object without properties.
+            WriteObject(ar, s_other, new string('\0', 28), property: 99);
+        });
+        Assert.Equal(["add 4294967299 Mo"], _events);
+    }
+
     [Theory]
     [InlineData(10, 0, 15, 15)]
     [InlineData(10, 10, 15, 15)]
