@@ -31,7 +31,7 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
     {
         var shape = (float u, float v) =>
         {
-            float toFront = MathF.Abs(u - 0.5f) * 2, edge = float.Lerp(line, line - 0.5f, Curves.Smooth(0.1f, 0.7f, toFront)),
+            float behind = MathF.Abs(u - 0.5f) * 2, edge = float.Lerp(line, line - 0.5f, Curves.Smooth(0.1f, 0.7f, behind)),
                 elevation = float.Lerp(edge, MathF.PI / 2, v);
             return head.OnSkull(u * MathF.Tau, elevation,
                 0.018f + height * MathF.Sin(v * 2.4f) + 0.006f * Curves.Smooth(0, 0.04f, v) - 0.012f * (v < 0.01f ? 1 : 0));
