@@ -115,12 +115,14 @@ public sealed class SceneModeTests : RoleFixture
         Assert.Equal(!changesRole, UIManager.HasPanel<SystemPrompt>());
     }
 
-    [Fact]
-    public void TheTreasuryThatOpensAfterABattleInvitesThePlayerOutside()
+    [Theory]
+    [InlineData(7)] // a battle, which delays the invitation
+    [InlineData(11)]
+    public void APlayerWhoLeavesBeforeTheTreasuryInvitesIsInvitedInTheNextScene(int firstScene)
     {
         using var scenes = new TestTable<SceneClientData>(
             new SceneClient { id = 7, script = "FrontierScene", BornPos = "0,0,0" }, new SceneClient { id = 11, BornPos = "0,0,0" });
-        GameSceneManager.sceneID = 7;
+        GameSceneManager.sceneID = firstScene;
         MakeRoleReady();
         ChangePlayer(Open);
 

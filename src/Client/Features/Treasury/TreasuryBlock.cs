@@ -58,7 +58,7 @@ public sealed class TreasuryEntry : MainBlock
     /// <summary>Whether this class has opened the entry in the list of activities. Others use that entry as well.</summary>
     private bool _wasOpen;
 
-    /// <summary>Whether the player has got the prompt since the treasury opened.</summary>
+    /// <summary>Whether the player has got the prompt since the treasury opened, and no scene change has withdrawn it.</summary>
     private bool _wasAsked;
 
     protected internal override void OnInit() => BindButton(Need<Button>("BorderAuction"), TreasuryGoods.OnLogicEnterAuction);
@@ -71,7 +71,11 @@ public sealed class TreasuryEntry : MainBlock
         ShowAwardButton(goods);
     }
 
-    protected internal override void OnLeave() => SystemPrompt.Withdraw(PromptId);
+    protected internal override void OnLeave()
+    {
+        _wasAsked &= !Interruptions.IsAsked(PromptId);
+        SystemPrompt.Withdraw(PromptId);
+    }
 
     private void ShowAwardButton(TreasuryGoods goods) =>
         Node.GetComponent<NpcButtons>()!.SetFastBtnState(AwardButton, goods.curAuctionAwardItems.Count > 0);
