@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Orrin.Packer.Modelling;
 
 /// <summary>
-/// A solid of ellipsoids and capsules that blend into each other: a signed distance field. Round surfaces such as faces are cut from it.
+/// A solid of ellipsoids and capsules that blend into each other: a signed distance field. Faces get their shape from its surface.
 /// </summary>
 public sealed class Sculpture
 {

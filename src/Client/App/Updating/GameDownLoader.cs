@@ -4,8 +4,8 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Downloads a list of small files, three at a time, and saves each under its bare name if its checksum is right. The first failed transfer
-/// ends the list. Bundles are downloaded by <see cref="AssetDownloader"/>.
+/// Downloads a list of small files, three at a time. Saves each whose checksum is right, under its name without the patch number. The
+/// first failed transfer ends the list. Bundles are downloaded by <see cref="AssetDownloader"/>.
 /// </summary>
 public sealed class GameDownLoader : Component
 {
