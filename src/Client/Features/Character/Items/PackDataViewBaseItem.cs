@@ -48,7 +48,7 @@ public class PackDataViewBaseItem
     private static int? LevelExp(int step) => TemplateManager.GetTemplateData<BianstoneLevelData>()?.Find(step)?.NeedExp;
 }
 
-/// <summary>A piece of equipment; in the details of another player, with the upgrades of its slot.</summary>
+/// <summary>A piece of equipment. The upgrades of its slot are only set in the details of another player.</summary>
 public class PackDataViewEquipmentItem : PackDataViewBaseItem
 {
     /// <summary>The strengthening level of its slot.</summary>
