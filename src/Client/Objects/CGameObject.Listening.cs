@@ -71,8 +71,8 @@ public partial class CGameObject
     private readonly Dictionary<string, Listeners<CGameObject>> _changes = [];
 
     /// <summary>
-    /// Called on each change of a property, after the object itself has handled it. For the player's role, also called once when it
-    /// appears.
+    /// Called on each change of a property, after the object itself has handled it, but not when the object first gets the property. For
+    /// the player's role, also called once when it appears.
     /// </summary>
     public Listeners<CGameObject> Changes(string property)
     {

@@ -42,7 +42,7 @@ public sealed partial class QuestRoad
     }
 
     /// <param name="onArrival">
-    /// Called on arrival. A scene change on the way creates the role's features again, so it gets the current ones.
+    /// Called on arrival, with the <see cref="QuestRoad"/> that the role has then: a scene change on the way creates a new one.
     /// </param>
     private void Walk(string scene, Vector3 position, float distance, float offset, Action<QuestRoad>? onArrival,
         bool canTransfer = true) =>
@@ -107,7 +107,7 @@ public sealed partial class QuestRoad
     }
 
     /// <summary>
-    /// Starts auto combat, which ends when the quest's goal is reached. In the night cities it goes on.
+    /// Starts auto combat. Once the quest's goal is reached, it ends as soon as no enemy is near. In the night cities it goes on.
     /// </summary>
     private static void StartCombatSoon(int taskId) => TimerManager.AddDelayTimer(CombatTimer, FightDelaySeconds, _ =>
         HangUpManager.SetHangUp(GameSceneManager.bInNightCity() ? null : () => IsGoalReached(taskId)));

@@ -31,7 +31,7 @@ public sealed class RegionFile
     /// <summary>The asset name of the template with a region's coarse ground, which stands for far tiles. Not every scene has it.</summary>
     public static string FarGroundOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/Prefabs/{x}_{y}CombinTer";
 
-    /// <summary>Reads the region. After an error, the tiles before it are kept.</summary>
+    /// <summary>Reads the region. If this throws, the tiles before the damage are kept.</summary>
     public void Read(byte[] bytes)
     {
         using var reader = new SceneReader(bytes);

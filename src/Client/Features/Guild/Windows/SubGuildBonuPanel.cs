@@ -98,7 +98,7 @@ public sealed class SubGuildBonuPanel : GuildPage
         Need<Text>("textFrozen").Content = $"{bonus.Frozen:N0}";
         if (_listSelect.Overlaps(bonus.Paid.Keys))
         {
-            // Paid members are deselected. The selection isn't "all" any more then, so that a click on "all" selects again.
+            // Paid members are deselected. The toggle "all" or "elite" goes off, too: while it is on, a click on it does nothing.
             _listSelect.ExceptWith(bonus.Paid.Keys);
             _curType = GUILD_GIVE_OUT_BONUS_ASSIGN;
             Need<Toggle>("toggleSelect").SetSilently(true);
