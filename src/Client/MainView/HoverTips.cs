@@ -14,7 +14,7 @@ public sealed class HoverTips : MainBlock
     /// <summary>For this long after a press, the button's tip doesn't open.</summary>
     private const double PressAnimationSeconds = 0.6;
 
-    /// <summary>The distance from the button, and at least from the left and right edge of the screen.</summary>
+    /// <summary>The distance between the tip and its button, and the minimum distance between the tip and the screen's sides.</summary>
     private const float Gap = 8;
 
     private Node _tip = null!;

@@ -87,7 +87,7 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal((TerrainWalkableData.HEIGHT_NULL, 50f), (cells.GetFloorHeight(0, 0, 1), cells.GetFloorHeight(1, 0, 1)));
     }
 
-    /// <summary>With so many distinct cells, the ground floor's palette indices take 18 bits, the highest of them the sign.</summary>
+    /// <summary>The ground floor's palette indices are in the high bits of an int. With so many cells, they reach its sign bit.</summary>
     [Fact]
     public void StoresGridsWithLargePalettes()
     {

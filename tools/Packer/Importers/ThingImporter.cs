@@ -47,7 +47,7 @@ internal sealed class ThingImporter : Importer
         job.AddTemplate($"{ResourceDefine.EffectsModelPath}{Drop}.prefab", new NodeDraft(Drop) { Children = { purse, nameNode } });
     }
 
-    /// <summary>A sack with a person in it, which lies across the carrier's back, knees to one side.</summary>
+    /// <summary>A sack with a person in it, which lies across the carrier's back and is tied up at one end.</summary>
     private static void MakeSack(ModelBuilder model, Skin skin)
     {
         var linen = Paints.Cloth(Paints.Hex(0x9C8664), 0.14f).Fade(Paints.Hex(0x6F5D45), 0.55f, 1, 0.5f);

@@ -20,7 +20,7 @@ public sealed partial class YMoveControl
     /// <summary>Above ground where landing isn't allowed, an automatic leap starts at this height.</summary>
     private const float AutoJumpHeight = 2;
 
-    /// <summary>A unit in the air may fall up to twice this far past a floor in one step, and still lands on it.</summary>
+    /// <summary>A unit in the air gets onto a bridge that is at most twice this far above it.</summary>
     private const float AirborneFloorReach = 0.25f;
 
     private const float PlungeSeconds = 0.1f;
