@@ -18,8 +18,7 @@ public sealed class Animator : Component, IAnimated
     private double _pausedSeconds;
 
     /// <summary>
-    /// A new controller keeps the parameters that it has in common with the old one, and the state of each layer where it has that state
-    /// too.
+    /// Parameters that a new controller has, too, keep their values. Each layer stays in its state if the new controller's layer has it.
     /// </summary>
     public AnimatorController? Controller
     {
