@@ -186,6 +186,12 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(UIManager.HasPanel<TrialOtherNews>());
         UIManager.HidePanel(UIManager.GetPanelScript<TrialNews>());
         Assert.True(UIManager.HasPanel<TrialOtherNews>());
+
+        // One that is closed while it waits won't open.
+        UIManager.CreatePanel<TrialNews>();
+        UIManager.HidePanel<TrialNews>();
+        UIManager.HidePanel<TrialOtherNews>();
+        Assert.False(UIManager.HasPanel<TrialNews>());
     }
 
     /// <summary>This reopens no earlier page, and cancels windows that are still loading.</summary>

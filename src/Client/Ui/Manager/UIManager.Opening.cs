@@ -167,10 +167,11 @@ public sealed partial class UIManager
         return (PanelLogic)node.AddComponent(type);
     }
 
-    /// <summary>Drops the requests for a window that is still loading, or that another one delays.</summary>
+    /// <summary>Drops the requests for a window that is still loading, or that waits for another one.</summary>
     internal static void CancelRequests(string panelName)
     {
-        int removed = s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
+        int removed = s_waitForShowQue.RemoveAll(request => request.Panel == panelName)
+            + s_queueShowPanels.RemoveAll(request => request.Panel == panelName);
         bool wasLoading = s_loadingPanels.Remove(panelName);
         if (wasLoading)
             PopCachePanelStack(panelName);

@@ -6,7 +6,7 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public sealed partial class UIManager
 {
-    private static readonly Queue<PanelRequest> s_queueShowPanels = [];
+    private static readonly List<PanelRequest> s_queueShowPanels = [];
 
     private static List<PanelRequest> s_waitForShowQue = [];
 
@@ -60,7 +60,7 @@ public sealed partial class UIManager
     {
         if (!IsQueueShowPanel(request.Panel) || !IsQueueShowing(request.Panel))
             return false;
-        s_queueShowPanels.Enqueue(request);
+        s_queueShowPanels.Add(request);
         return true;
     }
 
@@ -69,8 +69,10 @@ public sealed partial class UIManager
 
     private static void ShowNextQueued(string panelName)
     {
-        if (IsQueueShowPanel(panelName) && s_queueShowPanels.TryDequeue(out var next))
-            next.Repeat();
+        if (!IsQueueShowPanel(panelName) || s_queueShowPanels is not [var next, ..])
+            return;
+        s_queueShowPanels.RemoveAt(0);
+        next.Repeat();
     }
 
     private static void ClearWaiting()
