@@ -239,23 +239,30 @@ public sealed class TwoPlayerTests : IDisposable
     }
 
     [Fact]
+    public void ATeamEscortDoesNotStartWithALateAnswer()
+    {
+        AskForEscort();
+        _server.Change(static world => world.AdvanceTo(world.Now.AddMinutes(4)));
+        Assert.Null(Agree());
+        _server.Change(static world => Ask(world.Role("Wei")!));
+        Assert.NotNull(Agree());
+
+        Trip? Agree()
+        {
+            Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, 1);
+            _clients["Lan"].WaitForServer();
+            return Read(static world => Trip.Of(world.Role("Wei")!));
+        }
+    }
+
+    [Fact]
     public void TeamMembersKeepTheirShareOfAnEscortAfterALostConnection()
     {
-        const int accepts = 1, bestCart = 5;
+        AskForEscort();
         Trip trip = Read(static world =>
         {
-            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            foreach (Player player in (Player[])[wei, lan])
-            {
-                player.Set(ObjPropDefine.PropLevel, 30);
-                player.SetPosition(world.PositionOf(Trip.Yard));
-            }
-            Bag.Add(wei, "Item2080005", 1);
-            Purse.Change(wei, Currency.Copper, 9000);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr("Lan"));
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), accepts);
-            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, bestCart);
-            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, accepts);
+            Player lan = world.Role("Lan")!;
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, 1);
             lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
             return Trip.Of(lan)!;
         });
@@ -378,6 +385,25 @@ public sealed class TwoPlayerTests : IDisposable
                 .Any(quest => world.Role("Lan")!.Record(TaskRecordId).Find(0, quest) >= 0));
         }
     }
+
+    /// <summary>Makes Wei and Lan a team, and Wei asks to escort the best cart.</summary>
+    private void AskForEscort() => _server.Change(static world =>
+    {
+        (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+        foreach (Player player in (Player[])[wei, lan])
+        {
+            player.Set(ObjPropDefine.PropLevel, 30);
+            player.SetPosition(world.PositionOf(Trip.Yard));
+        }
+        Bag.Add(wei, "Item2080005", 1);
+        Purse.Change(wei, Currency.Copper, 9000);
+        wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr("Lan"));
+        lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), 1);
+        Ask(wei);
+    });
+
+    private static void Ask(Player leader) =>
+        leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, 5);
 
     private void LetWeiTeachLan()
     {

@@ -42,8 +42,8 @@ internal sealed class Escorts : IFeature
     {
         public int Row { get; set; }
 
-        /// <summary>After this time, a new invitation asks all members again.</summary>
-        public TimeSpan Ends { get; set; }
+        /// <summary>After this time, nobody can agree any more, and a new invitation asks all members again.</summary>
+        public DateTimeOffset Ends { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -295,9 +295,9 @@ internal sealed class Escorts : IFeature
             return;
         }
         TeamPlan plan = leader.State<TeamPlan>();
-        if (Net.ServerLoop.Now > plan.Ends)
+        if (leader.World.Now > plan.Ends)
             leader.Record(GroupEscortTeamRecordName).Clear();
-        (plan.Row, plan.Ends) = (row.ID, Net.ServerLoop.Now + s_askAgainAfter);
+        (plan.Row, plan.Ends) = (row.ID, leader.World.Now + s_askAgainAfter);
         foreach (Member member in team.Members.Where(member => member.Player != leader))
         {
             int state = !member.IsHere ? Offline
@@ -320,8 +320,13 @@ internal sealed class Escorts : IFeature
     private static void Reply(Player player, int reply)
     {
         if (reply is not (Agreed or Refused) || Teams.Teams.Of(player) is not { } team || team.Leader.Player is not { } leader
-            || leader == player || leader.State<TeamPlan>().Row == 0)
+            || leader == player || leader.State<TeamPlan>() is not { Row: not 0 } plan)
             return;
+        if (reply == Agreed && player.World.Now > plan.Ends)
+        {
+            Refusals.Note(player, Refusals.TooLate);
+            return;
+        }
         SetReply(team, player.Name, reply, 0);
         if (reply == Refused)
             Trip.Send(leader, S2C_ESCORT_SUB_MSG_TEAM_KICK, player.Name);
