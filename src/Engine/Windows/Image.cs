@@ -50,26 +50,21 @@ public class Image : Widget, IContent
     public Sprite? Sprite
     {
         get => _sprite;
-        set
-        {
-            Redraw(ref _sprite, value);
-            if (Node != null)
-                Node.ArrangeWindow();
-        }
+        set => ChangePicture(ref _sprite, value);
     }
 
     /// <summary>Shown in place of <see cref="Sprite"/> while it is set.</summary>
     public Sprite? OverrideSprite
     {
         get => _overrideSprite;
-        set => Redraw(ref _overrideSprite, value);
+        set => ChangePicture(ref _overrideSprite, value);
     }
 
     /// <summary>Null is the plain material of all images.</summary>
     public Material? Material
     {
         get => _material;
-        set => Redraw(ref _material, value);
+        set => ChangePicture(ref _material, value);
     }
 
     public bool HasDefaultMaterial => _material == null;
@@ -123,6 +118,16 @@ public class Image : Widget, IContent
     }
 
     Vector2 IContent.MeasureContent(float width) => NaturalSize;
+
+    /// <summary>Another picture may have another natural size.</summary>
+    private void ChangePicture<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        if (Node != null)
+            Node.ArrangeWindow();
+    }
 
     protected internal override void Draw(Brush brush, Rect area)
     {

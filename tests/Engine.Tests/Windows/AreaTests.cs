@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Tests.Windows;
@@ -92,6 +93,18 @@ public class AreaTests : EngineFixture
 
         cells[1].Width = 100;
         Assert.Equal(5 + 20 + 10 + 100 + 5, row.Node.Area!.Width);
+    }
+
+    [Fact]
+    public void AnImageFitsThePictureThatItShows()
+    {
+        var image = Add<Image>(_window);
+        image.Node.AddComponent<FitContent>();
+        Assert.Equal(Vector2.Zero, image.Node.Area!.Size);
+        image.Material = new(Image.AtlasShader) { MainTexture = new(30, 20) };
+        Assert.Equal(new Vector2(30, 20), image.Node.Area!.Size);
+        image.OverrideSprite = new(new Texture(50, 40));
+        Assert.Equal(new Vector2(50, 40), image.Node.Area!.Size);
     }
 
     [Fact]
