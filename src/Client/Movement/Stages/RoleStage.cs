@@ -144,7 +144,7 @@ public sealed class LeapStage : RoleStage
     ];
 }
 
-/// <summary>Gets on a horse and rides over the bridge.</summary>
+/// <summary>Gets on a horse and rides onto the bridge.</summary>
 public sealed class RideStage : RoleStage
 {
     protected override Vector3 StartPosition => new(104, 0, 84);

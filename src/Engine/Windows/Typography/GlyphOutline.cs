@@ -3,8 +3,8 @@ using System.Buffers;
 namespace Orrin.Engine.Windows.Typography;
 
 /// <summary>
-/// The outline of a glyph: its shape enlarged evenly on all sides, with a faint halo. Without the halo, the outline would look like the
-/// letter itself on a light background.
+/// The outline of a glyph: its shape enlarged evenly on all sides, with a faint halo. On a light background, the outline alone would
+/// look like the letter itself.
 /// </summary>
 internal static class GlyphOutline
 {
