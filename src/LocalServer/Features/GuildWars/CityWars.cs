@@ -276,7 +276,7 @@ public sealed partial class CityWars : IFeature
             if (isFirst && row.ID % 10 < 2 && city.Owner.Length == 0)
                 city.Owner = TravellerBidders(world).Where(guild => guild.Nation == row.Nation).ElementAtOrDefault(row.ID % 10)?.Name ?? "";
 
-            // A war that was never fought, because the server was off that evening, costs nothing.
+            // An undecided war costs nothing.
             if (city.Result == 0)
                 Refund(world, city);
             (city.Bidder, city.Price, city.IsSold, city.Attacker, city.Result) = ("", 0, false, "", 0);
