@@ -24,7 +24,7 @@ public sealed class PromptType : IObject, IDisposable
 
     public int layer;
 
-    /// <summary>A text. <see cref="SystemPrompt"/> also accepts its key.</summary>
+    /// <summary>The title's text. <see cref="SystemPrompt"/> also accepts its key.</summary>
     public string title = "";
     public string content = "";
     public int countDownTime;
