@@ -70,7 +70,7 @@ public abstract class GraphicsDevice : IDisposable
     /// <param name="firstObject">The index of the first instance in the uniform block "Objects".</param>
     public abstract void Draw(int firstIndex, int indexCount, int firstObject, int instances);
 
-    /// <summary>Draws several tiles of a ground mesh. The data of tile n is at the first object's index + n.</summary>
+    /// <summary>Draws several tiles of a ground mesh. A tile's data is at the first object's index + its number in the mesh.</summary>
     /// <param name="starts">The byte offset of each tile's indices.</param>
     /// <param name="counts">The number of each tile's indices.</param>
     public abstract void DrawTiles(ReadOnlySpan<nint> starts, ReadOnlySpan<uint> counts, int firstObject);
