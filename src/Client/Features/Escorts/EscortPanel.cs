@@ -33,7 +33,7 @@ public sealed class EscortPanel : PanelLogic
     /// <summary>The link of an item's tip has chosen the cart.</summary>
     private bool _isForToken;
 
-    /// <summary>False during some main quests. The window then only has the tab of the lowest quality.</summary>
+    /// <summary>False during the main quests in "ShowLowEscortTask". The window then only has the tab of the lowest quality.</summary>
     private bool _showOtherEscort;
 
     private static CRoleObject? Role => ObjectManager.mRole;

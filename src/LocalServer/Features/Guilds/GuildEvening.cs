@@ -19,7 +19,7 @@ internal sealed class GuildEvening : IFeature
     private const int ExperiencePercentPerDrinker = 5;
     private const int ExperiencePerCupAndLevel = 30;
 
-    private static readonly TimeSpan s_invitationLead = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_announcementLead = TimeSpan.FromMinutes(5);
 
     /// <summary>The player's latest gift to the dancers and its day, and the day of the latest invitation to the feast.</summary>
     private sealed class Evening
@@ -48,7 +48,7 @@ internal sealed class GuildEvening : IFeature
                     world.EveryDay(TimeOf(day.start), () => TellAll(world));
                     world.EveryDay(TimeOf(day.end), () => TellAll(world));
                     if (mode == GuildActivityMode.Dinner)
-                        world.EveryDay(TimeOf(day.start).Add(-s_invitationLead),
+                        world.EveryDay(TimeOf(day.start).Add(-s_announcementLead),
                             () => ForEachMember(world, static player => Send(player, SC_GUILD_DANCING_GIRL_WILL_BEING)));
                 }
         });
