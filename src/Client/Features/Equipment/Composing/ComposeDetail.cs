@@ -30,7 +30,7 @@ public sealed class ComposeDetail : SubPanelLogic
     private int Count => Math.Clamp(TemplateUtilTools.IntParse(Need<InputField>("InputField").Text), 1, Limit);
 
     /// <summary>
-    /// The number of an entry's items that the chosen number of products uses. Unless bound and unbound items are used separately, the
+    /// How many of an entry's items are used for the chosen number of products. Unless bound and unbound items are used separately, the
     /// bound ones are used first.
     /// </summary>
     public int UsedOf(ComposeEntry entry)
