@@ -47,7 +47,8 @@ public sealed partial class MapPath
         _unitSquares.Add(unit, newSquare);
     }
 
-    /// <summary>Blocks or frees a square of cells, up to a number of cells to each side.</summary>
+    /// <summary>Blocks or frees a square of cells around the given one.</summary>
+    /// <param name="size">The number of cells on each side of the middle one.</param>
     public void SetDynamicCollision((int X, int Z) gridCoord, int size, bool isRemove) =>
         Count(new Square(gridCoord.X - size, gridCoord.Z - size, 2 * size + 1, IsWall: false), isRemove ? -1 : 1);
 
