@@ -82,7 +82,7 @@ public partial class PlayerMainPanel
             Run(block.OnLeave);
     }
 
-    /// <summary>Shows the button for returning players while they have awards left.</summary>
+    /// <summary>Shows the button for the awards of missed activities while the player can still claim some.</summary>
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
