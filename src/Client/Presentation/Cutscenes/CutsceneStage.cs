@@ -37,7 +37,7 @@ public sealed class CutsceneStage : PanelStage
             words.ElementAtOrDefault(0) ?? DefaultCutscene, words.ElementAtOrDefault(1) ?? "0");
     }
 
-    /// <summary>Loads the scene where the cutscene begins, and then around its camera.</summary>
+    /// <summary>Plays the cutscene, and loads the scene around its camera.</summary>
     private sealed class Projector : Component
     {
         private LoadScene _scene = null!;
