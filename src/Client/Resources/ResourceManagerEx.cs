@@ -73,7 +73,7 @@ public static partial class ResourceManagerEx
     public static TYPERES GetTypeSuffix(string? strType) => s_types.GetValueOrDefault(strType ?? "");
 
     /// <summary>
-    /// Requests an asset. The callback gets the asset (or null) and its name with the suffix. An empty name does nothing.
+    /// Requests an asset. The callback gets the asset (or null) and its name in lower case, with the suffix. An empty name does nothing.
     /// </summary>
     public static void LoadRes(string? strFileName, AssetCallBack? callback, LoadedWeight weight, TYPERES assetType)
     {
