@@ -13,7 +13,7 @@ public static class BodyStates
     private const string HeightParameter = "JumpHeight";
     private const string InteractiveTrigger = "Interactive";
 
-    /// <summary>The beginnings of names: these clips last until another trigger, or until the body lands.</summary>
+    /// <summary>The beginnings of names: these clips last until another trigger. "JumpDown" also ends when the body lands.</summary>
     private static readonly string[] s_lasting = ["Die", "leave", "Float", "Fly", "Jump", "SpeJump"];
 
     /// <summary>The beginnings of names: these clips end as soon as the person walks.</summary>
