@@ -132,7 +132,7 @@ public sealed class DownloadPanel : PanelLogic
         _progressPart.Active = false;
     }
 
-    /// <summary>The player is only asked on a metered network.</summary>
+    /// <summary>Only on a metered network can the player pause the download.</summary>
     private void ShowDownStage(float size)
     {
         string tip = Format("DownLoadPanelNormal", size);

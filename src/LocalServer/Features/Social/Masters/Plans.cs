@@ -79,7 +79,7 @@ public sealed class Plans : IFeature
             count(apprentice.Notes<Plan>());
     }
 
-    /// <summary>Counts a task for each of the players whose master is among them, too.</summary>
+    /// <summary>Counts a task for each player whose master is also in the list.</summary>
     public static void CountTogether(IEnumerable<Player> players, Action<Plan> count)
     {
         Player[] all = [.. players];
