@@ -83,7 +83,7 @@ public class DynamicUnitTests
     [Fact]
     public void FollowsAPathThatIsFoundAfterItsMoveHasEnded()
     {
-        // A path through water is found in the next frame, after the search for one around it.
+        // A path through water takes a few frames, since a way around it is searched first.
         using var ground = new FlatScene((x, _) =>
             x == 5 ? TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, FlatScene.Height, 4) : null);
         var unit = ground.Unit;
