@@ -35,7 +35,7 @@ internal sealed class ClipImporter : Importer
             .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Where(folder.Needs);
 
     /// <summary>
-    /// Finds the file of a movement. If a movement is based on one of the same name, this is the next more general file, never its own.
+    /// Finds the file of a movement to which another file refers. If both have the same name, it is the next more general file.
     /// </summary>
     private static string Find(PackJob job, ClipFolder folder, string wanted, string askingFile)
     {
