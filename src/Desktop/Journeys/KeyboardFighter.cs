@@ -44,7 +44,7 @@ internal sealed class KeyboardFighter(Autopilot pilot)
     private readonly HashSet<Key> _held = [];
     private string _announced = "";
     private double _announcedAt;
-    private double _landedAt;
+    private double _attackEndedAt;
     private double _nextDodge;
 
     /// <summary>The key of a skill that is ready.</summary>
@@ -70,13 +70,13 @@ internal sealed class KeyboardFighter(Autopilot pilot)
             (_announced, _announcedAt) = (now, Now);
         bool isWarned = _announced.Length > 0 && chief.frameEvt!.CurrentHitIndex < 0;
         if (_announced.Length > 0 && !isWarned)
-            _landedAt = Now;
+            _attackEndedAt = Now;
         if (isWarned && Now > _announcedAt + ReactionSeconds)
             LeaveArea(chief, s_announcedAttacks[_announced], Now - _announcedAt);
         else
             Attack(chief,
-                Now < _landedAt + AttackWindowSeconds || chief.IsPlayingAnimState(ExhaustedState),
-                Now < _landedAt + 0.3 || chief.IsPlayingAnimState(ExhaustedState));
+                Now < _attackEndedAt + AttackWindowSeconds || chief.IsPlayingAnimState(ExhaustedState),
+                Now < _attackEndedAt + 0.3 || chief.IsPlayingAnimState(ExhaustedState));
     }
 
     /// <param name="attacks">Whether the role uses the basic attack.</param>
