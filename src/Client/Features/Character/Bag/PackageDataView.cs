@@ -62,11 +62,11 @@ public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPOR
     }
 
     /// <summary>Bian stones up to a quality.</summary>
-    /// <param name="isSuit">0 excludes suit stones.</param>
+    /// <param name="isSuit">0 excludes stones with a soul.</param>
     public List<PackDataViewBaseItem> GetBianStoneListByColorAndSuit(int color, int isSuit)
         => [.. BianStones.Where(stone => stone.itemInfo!.iColorLevel <= color && (isSuit != 0 || stone.BianStone!.ExtractionLib < 1))];
 
-    /// <summary>Suit stones above purple quality.</summary>
+    /// <summary>Bian stones with a soul, above purple quality.</summary>
     public DictionaryEx<string, PackDataViewBaseItem> GetBianStoneWithSpecial()
         => ByUniqueId(BianStones
             .Where(stone => stone.BianStone!.ExtractionLib > 0 && stone.itemInfo!.iColorLevel > (int)ItemQuality.Purple));
