@@ -100,7 +100,7 @@ public sealed class ChildShopRedPointTipper() : RPTTreeNode(Kind.ChildShopRedPoi
         ForceRefresh();
     }
 
-    /// <summary>The shops with new goods. They stay when the scene changes, but the dots don't.</summary>
+    /// <summary>The shops with new goods, kept here because each scene gets new dots.</summary>
     private sealed class NewGoods
     {
         public HashSet<int> Shops { get; } = [];
