@@ -52,7 +52,7 @@ public sealed partial class QuestLog : RoleFeature
         CheckCGTask();
     }
 
-    /// <summary>The last report may have been lost, so there may never be an answer.</summary>
+    /// <summary>Stops waiting for the answer to the last reported step, which may have been lost.</summary>
     public override void OnLeave() => s_submitTaskID = 0;
 
     /// <summary>

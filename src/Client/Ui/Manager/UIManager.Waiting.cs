@@ -1,8 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Requests to open a window that have to wait. During a dialogue, for example, most windows are delayed, and some windows open one after
-/// the other.
+/// Requests to open a window that have to wait. Most windows wait during a dialogue, for example. Windows with the trait
+/// <see cref="PanelTraits.Queues"/> open one after the other.
 /// </summary>
 public sealed partial class UIManager
 {
