@@ -135,7 +135,7 @@ public sealed class GuildTests : ServerFixture
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Anwen")));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_REFUSE_APPLY, SCGuildMsg.SC_GUILD_REFUSE_RESULT, new WideStr("Tamsin Vale")));
 
-        // Ordinary members can't expel others, and masters can't leave them before handing over the guild.
+        // Ordinary members can't expel others, and a master can't leave while the guild has other members.
         Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));

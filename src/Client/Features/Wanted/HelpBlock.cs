@@ -55,7 +55,7 @@ public sealed class HelpBlock : MainBlock
 
     private void UpdateSkillCD(RecordChange<int, SkillCDRecordItem> news) => RefreshCallHelpPart(news.Key);
 
-    /// <summary>Shows these calls only in the open world. The guild's hall has a call of its own.</summary>
+    /// <summary>Shows the calls to friends, guild and nation only in the open world. The guild's hall has a call of its own.</summary>
     private void CheckCallHelpBtn()
     {
         if (Role is not { } role)
