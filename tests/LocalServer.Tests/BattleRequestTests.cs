@@ -149,7 +149,7 @@ public sealed class BattleRequestTests : ServerFixture
     }
 
     [Fact]
-    public void OnlyGuildMastersCanOrderAttacksAndOnlyOnVulnerableBuildings()
+    public void OnlyMastersOfTheTwoGuildsCanOrderAttacksAndOnlyOnVulnerableBuildings()
     {
         const int towerIndex = 5, storeIndex = 4;
         Change(static player =>
@@ -160,10 +160,17 @@ public sealed class BattleRequestTests : ServerFixture
         Execute("battle next");
         EnterScene();
         ServerMessages battle = Receive(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC);
-        foreach (int position in (int[])[3, 0])
+        string guild = Read(static player => player.Guild), uninvolvedGuild = Read(static player =>
+        {
+            Guild other = GuildBook.All(player.World)[^1];
+            other.Members.Add(new GuildMember { Uid = player.Uid });
+            return other.Name;
+        });
+        foreach ((string name, int position) in ((string, int)[])[(uninvolvedGuild, 0), (guild, 3), (guild, 0)])
         {
             Change(player =>
             {
+                player.Set(ObjPropDefine.PropGuildName, name);
                 player.Set(ObjPropDefine.PropGuildPosition, position);
             });
             SendOrder(storeIndex);

@@ -134,7 +134,7 @@ internal sealed class PlunderBattle : Battle
                 Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RANKING, [best.Length / 8, .. best]);
                 break;
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER
-                when ScoreOf(player) is { } score && player.Guild.Length > 0 && player.Guild == PartyOf(score).Guild?.Name
+                when ScoreOf(player) is { } score && player.Guild.Length > 0 && player.Guild == _parties[score.Side - 1].Guild?.Name
                     && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
                 GiveOrder(score.Side, $"{request.Int()}");
                 break;
