@@ -14,6 +14,9 @@ public sealed class FriendTests : ServerFixture
     /// <summary>The id of the cooldown of calls for help to friends.</summary>
     private const int FriendCallCooldown = 223;
 
+    /// <summary>In the list of friends.</summary>
+    private const int GuildColumn = 7;
+
     [Fact]
     public void FriendsCanBeAddedRemovedAndBlocked()
     {
@@ -99,6 +102,22 @@ public sealed class FriendTests : ServerFixture
         Assert.Equal((50, true, true), Read(static player =>
             (player.Record(EnemyRecordID).Count, ListContains(player, EnemyRecordID, "Foe 0"),
                 ListContains(player, EnemyRecordID, "Quill"))));
+    }
+
+    [Fact]
+    public void FriendsListsShowTheFlowersAndTheGuildOfATravellerWhoIsInNoScene()
+    {
+        Befriend("Quill");
+        Change(static player =>
+        {
+            Player quill = player.World.Role("Quill")!;
+            quill.Scene!.Remove(quill);
+            Bag.Give(player, "Item8040001", 1);
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, $"{quill.Uid}", 1);
+            quill.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_QUIT);
+        });
+        Assert.Equal((1, ""), Read(static player => (player.Record(FriendMemRecordId).Get<int>(0, Friends.SumFlowerColumn),
+            player.Record(FriendMemRecordId).Get<string>(0, GuildColumn))));
     }
 
     [Fact]

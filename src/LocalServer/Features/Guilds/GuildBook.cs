@@ -175,7 +175,7 @@ public static class GuildBook
         role.Set(ObjPropDefine.PropGuildIdentifying, guild?.Icon ?? 0);
         role.Set(ObjPropDefine.PropGuildLevel, guild?.Level ?? 0);
         role.Set(ObjPropDefine.PropGuildName, guild?.Name ?? "");
-        if (!role.CanAnswer)
+        if (role.Scene is null)
             Friends.UpdateFriends(role);
     }
 

@@ -144,7 +144,7 @@ public sealed class Affection : IFeature
         LogGift(receiver.Record(ReceiveGift), player, flowers);
         receiver.Set(ObjPropDefine.PropSumFlower, receiver.Get(ObjPropDefine.PropSumFlower, 0) + flowers);
         receiver.Set(ObjPropDefine.PropWeekFlower, FlowersOfThisWeek(receiver) + flowers);
-        if (!receiver.CanAnswer)
+        if (receiver.Scene is null)
             Friends.UpdateFriends(receiver);
         Notices.Show(player, "friend_gave", new WideStr(receiver.Name));
         if (receiver.Traveller is not null)
