@@ -69,7 +69,7 @@ public sealed class FreezeUI : Component
         Draw();
     }
 
-    /// <summary>Reads the remaining time again.</summary>
+    /// <summary>Shows the remaining time, if there is any.</summary>
     public void SynTimeCallBack()
     {
         miCoolDownCategory = SkillControl.GetCDCategory(mstrSkillID);
