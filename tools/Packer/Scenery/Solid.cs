@@ -55,7 +55,7 @@ internal sealed class Solid
     /// <param name="size">The width and height for which the texture is laid out. Upwards, the strip can repeat in bands.</param>
     public void Sheet(Func<float, float, Vector3> shape, int columns, int rows, Strip strip, Color color, Vector2 size, bool smooth = true)
     {
-        // In the texture, the strip can't repeat upwards: each band of the surface starts at the strip's lower edge.
+        // Upwards, the texture goes on with another strip. So each band of the surface starts again at the strip's lower edge.
         int bandCount = Math.Max(1, (int)MathF.Round(size.Y / strip.Height));
         rows = Math.Max(rows, bandCount);
         rows = (rows + bandCount - 1) / bandCount * bandCount;
