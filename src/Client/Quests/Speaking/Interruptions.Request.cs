@@ -47,7 +47,7 @@ public sealed partial class Interruptions
         internal double RemainingSeconds { get; set; }
         internal double RequestedAt { get; } = Now;
 
-        /// <summary>For how many seconds it was shown until it was last hidden, and until now.</summary>
+        /// <summary>For how many seconds a question was shown: until it was last hidden, and in total.</summary>
         internal double ShownBefore { get; set; }
         internal double ShownSeconds => ShownBefore + (IsShown ? Now - ShownAt : 0);
 
