@@ -180,6 +180,21 @@ public sealed class SavedProgressTests : IDisposable
         static Item PartnerOf(Player role) => role.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single();
     }
 
+    [Fact]
+    public void AHigherLimitOfCoinsIsNotFilledAtOnce()
+    {
+        int coins = 0;
+        Play(_server, role =>
+        {
+            coins = role.Get(ObjPropDefine.CloneCoin, 0);
+            role.Set(ObjPropDefine.CloneCoinRestoreTime, role.World.UnixTime - 36_010);
+        });
+        Play(_server, static role => role.Set(ObjPropDefine.PropVipLevel, 8));
+        Play(_server, role => Assert.Equal(coins, role.Get(ObjPropDefine.CloneCoin, 0)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddHours(1)));
+        Play(_server, role => Assert.Equal(coins + 1, role.Get(ObjPropDefine.CloneCoin, 0)));
+    }
+
     /// <summary>The clock was three days ahead when they began.</summary>
     [Fact]
     public void JailTermsAndBuildingsEndInTimeAfterTheClockIsSetBack()

@@ -80,9 +80,12 @@ internal sealed class DungeonCoins : IFeature
             interval = player.World.Constant("SecretJunLinTimeDown");
         long last = player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L),
             restored = interval > 0 ? (player.World.UnixTime - last) / interval : 0;
-        if (owned >= limit || restored < 1)
+        if (restored < 1)
             return;
+
+        // The time also moves on while the coins are full. Otherwise, a higher limit would be filled at once.
         player.Set(ObjPropDefine.CloneCoinRestoreTime, last + (restored * interval));
-        player.Set(ObjPropDefine.CloneCoin, (int)Math.Min(limit, owned + restored));
+        if (owned < limit)
+            player.Set(ObjPropDefine.CloneCoin, (int)Math.Min(limit, owned + restored));
     }
 }
