@@ -123,7 +123,7 @@ public sealed class BossTests : ServerFixture
         Climb(3);
         WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Count(static monster => !monster.IsDead)) == 1);
 
-        // After loading the scene again, a dead player is told about the defeat again, and can restart without waiting for the revival.
+        // After a defeat, a dead player can start again without waiting for the revival.
         Change(static player => player.TakeDamage(1_000_000, player));
         tower.Clear();
         EnterScene();
