@@ -63,7 +63,7 @@ public sealed class LoginLogicLog
         return texts;
     }
 
-    /// <param name="bContinue">The time of the whole login continues.</param>
+    /// <param name="bContinue">The total time continues from the previous step, which must not have ended.</param>
     /// <param name="bNoUI">Doesn't change the spinner.</param>
     /// <param name="bNoAnalytics">Sends no record to the analytics service.</param>
     public void StartLog(LogType logType, Dictionary<string, string>? extraData = null, bool bContinue = false,

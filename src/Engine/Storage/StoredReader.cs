@@ -66,7 +66,7 @@ internal sealed class StoredReader
         return (long)(value >> 1) ^ -(long)(value & 1);
     }
 
-    /// <summary>Reads a number that can't be greater than that of the remaining bytes, such as the length of a list.</summary>
+    /// <summary>Reads a count, such as the length of a list. It can't be greater than the number of remaining bytes.</summary>
     private int ReadCount()
     {
         ulong count = ReadVarint();
