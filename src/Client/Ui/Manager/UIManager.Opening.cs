@@ -17,8 +17,8 @@ public sealed partial class UIManager
     internal static event Action<string, bool>? PanelNotOpened;
 
     /// <summary>
-    /// Opens a window and makes it first if necessary. If <paramref name="isShow"/> is false, it is only made. The request may have to wait
-    /// for other windows. If the player hasn't unlocked the window yet, a message says so instead.
+    /// Opens a window and makes it first if necessary. If <paramref name="isShow"/> is false, it is only made, and an earlier one is
+    /// destroyed. The request may have to wait for other windows. If the player hasn't unlocked the window yet, a message says so instead.
     /// </summary>
     /// <param name="showParams">Passed to the window's OnOpen, or to its OnRefresh if it is open already.</param>
     public static void CreatePanel(string panelName, bool isShow = true, params object?[] showParams)
@@ -35,8 +35,8 @@ public sealed partial class UIManager
         CreatePanel(typeof(T).Name, isShow, showParams);
 
     /// <summary>
-    /// Opens a window and tells it what to show: <c>CreatePanel&lt;MailPanel&gt;(mail => mail.Read(letter))</c>. The call is made after
-    /// OnOpen, also if the window is open already.
+    /// Opens a window and tells it what to show: <c>CreatePanel&lt;GuildInfoPanel&gt;(window => window.ShowGuild(name))</c>. The call is
+    /// made after OnOpen, also if the window is open already.
     /// </summary>
     public static void CreatePanel<T>(Action<T> call) where T : PanelLogic =>
         CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
