@@ -37,14 +37,14 @@ public partial class PlayerMainPanel
         UpdatePortraitDot();
     }
 
-    /// <summary>Announces functions that have been unlocked, one after the other.</summary>
+    /// <summary>Announces functions that have been unlocked.</summary>
     public void ShowFuncActivitySuccessUIs(List<FuncActivityTpl> functions)
     {
         foreach (var function in functions)
             ShowFuncActivitySuccessUI(function);
     }
 
-    /// <summary>Lets the icon of a function fly to its button. Waits for the end of a cutscene.</summary>
+    /// <summary>Announces a function that has been unlocked, after any running cutscene.</summary>
     public void ShowFuncActivitySuccessUI(FuncActivityTpl fa)
     {
         if (Role is not { } role || fa.Target.Length == 0 || !Functions.HasWindow(fa) || Node.FindChild(fa.Target) is not { } target)
