@@ -25,7 +25,9 @@ public static class AsyncTrigger
         public int Delay = delay;
     }
 
-    /// <summary>Runs a callback at the next <see cref="UpdateFrameTrigger"/>. Each step of the delay above 2 adds a frame.</summary>
+    /// <summary>
+    /// Runs a callback at the next <see cref="UpdateFrameTrigger"/> for a delay of up to 2, at the second one for 3, and so on.
+    /// </summary>
     public static void CreateFrameTrigger(int frameDelay, OnTrigger? onTrigger, params object?[] args) =>
         s_frameTrigger.Add(new FrameTriggerInfo(frameDelay, onTrigger, args));
 

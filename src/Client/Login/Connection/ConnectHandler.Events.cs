@@ -88,9 +88,7 @@ public sealed partial class ConnectHandler
         SocketError.NetworkDown or SocketError.NetworkUnreachable or SocketError.ConnectionReset or SocketError.ConnectionRefused
         or SocketError.HostDown or SocketError.HostUnreachable;
 
-    /// <summary>
-    /// Starts or stops the timeout for the server's next answer. Until the role is in the world, nothing else notices a silent server.
-    /// </summary>
+    /// <summary>Starts or stops the timeout for the server's next answer.</summary>
     /// <param name="isActive">False while no answer is due, for example in a queue.</param>
     public void SetLoginTimeout(bool isActive)
     {
