@@ -38,7 +38,7 @@ public sealed class AreaBattle : BattleFeature
     /// <summary>The role's kills in quick succession, and the real time until which another kill is added to them.</summary>
     public (int Count, double End) Combo { get; private set; }
 
-    /// <summary>Raised when the scores, the numbers of fighters or the role's own results have changed.</summary>
+    /// <summary>Raised when the current scores, the numbers of fighters or the role's own results have changed.</summary>
     public Listeners<AreaBattle> ScoreChanged { get; } = new();
 
     public Listeners<AreaBattleBossInfo> BossChanged { get; } = new();
