@@ -46,7 +46,8 @@ internal sealed class Dungeons : IFeature
             {
                 player.Set(ObjPropDefine.PropAction, 0);
 
-                // The run ended when the server stopped. A server that was started by a game stops with that game.
+                // The server stopped during the run, so the player gets the turn back. A server that was started by a game stops with that
+                // game.
                 if (player.World.Tables.Get<SecretItemData>().Find(player.Notes<Turn>().Dungeon) is { } forgotten)
                     EndTurn(player, forgotten, counts: false);
             }
