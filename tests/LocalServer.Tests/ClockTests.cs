@@ -31,7 +31,9 @@ public sealed class ClockTests : ServerFixture
         Assert.True(Read(player => player.World.Now) >= now);
     }
 
-    /// <summary>Besides the action that was already planned, only a week is made up for: the clock may have been wrong by years.</summary>
+    /// <summary>
+    /// At most a week is made up for, since the clock may have been wrong by years. The action that was already planned runs in any case.
+    /// </summary>
     [Theory]
     [InlineData(3, 3)]
     [InlineData(15_000, 1 + 7)]
