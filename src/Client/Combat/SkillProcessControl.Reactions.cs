@@ -96,8 +96,10 @@ public static partial class SkillProcessControl
     {
         unit.Stop();
         target.mBeReachSpeed = range.time > 0 ? MathF.Abs(range.attackedDistance) / range.time : DefaultPushSpeed;
-        target.atkRepelDis = GetRepelDist(range.attackedDistance, target, attacker);
-        unit.MoveToPos(target.atkRepelDis, target.mBeReachSpeed);
+        unit.MoveToPos(GetRepelDist(range.attackedDistance, target, attacker), target.mBeReachSpeed);
+
+        // Where a wall stops it, others must see it, too.
+        target.atkRepelDis = unit.target;
 
         // Otherwise the server's next order to walk to the old destination would be ignored.
         target.mDestPos = unit.target;

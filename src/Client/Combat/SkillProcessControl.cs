@@ -103,7 +103,7 @@ public static partial class SkillProcessControl
         return s_targets;
     }
 
-    /// <summary>Reports the targets to the server, with the positions to which some are pushed if nothing is in their way.</summary>
+    /// <summary>Reports the targets to the server, with the positions to which some are pushed.</summary>
     /// <param name="hitNum">The index of the hit within the cast, from 0.</param>
     public static void SendMsgToServer(string skillID, long uid, int hitNum, List<CGameObject> listGo)
     {

@@ -173,6 +173,17 @@ public sealed class FightTests : SceneFixture
         Assert.InRange(Vector2.Distance(new(home.X, home.Z), new(enemy.Position.X, enemy.Position.Z)), 0, 0.5f);
     }
 
+    /// <summary>The ground ends at z = 20.</summary>
+    [Fact]
+    public void TheServerIsToldWhereAnObstacleStopsAPushedMonster()
+    {
+        var enemy = Show(AddEnemy(new(0, 0, 18)));
+        SkillProcessControl.PlayObjActionDamage(_role, enemy, new() { attackedDistance = 5, time = 0.1f });
+        Advance(0.5);
+        Assert.InRange(enemy.Position.Z, 18.5f, 20);
+        Assert.Equal(enemy.Position.Z, enemy.atkRepelDis.Z, 0.1f);
+    }
+
     /// <summary>The dialogue would hide the attack and the attacker.</summary>
     [Fact]
     public void ADialogueEndsWhenAnotherPlayerAttacks()
