@@ -104,15 +104,27 @@ public static class Preferences
         }
         catch (JsonException error)
         {
-            // The damaged file is kept, since its values may be rescued.
-            File.Move(file, file + ".damaged", overwrite: true);
             Faults.Report($"preferences can't be read and are reset: {error.Message}");
+            KeepDamaged(file);
             return [];
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Faults.Report($"preferences can't be read: {error.Message}");
             return s_file == file && s_values != null ? s_values : [];
+        }
+    }
+
+    /// <summary>Renames a damaged file, since its values may be rescued.</summary>
+    private static void KeepDamaged(string file)
+    {
+        try
+        {
+            File.Move(file, file + ".damaged", overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Faults.Report($"damaged preferences can't be renamed: {error.Message}");
         }
     }
 }

@@ -46,6 +46,16 @@ public sealed class PreferencesTests : EngineFixture
         Assert.Equal(2, Preferences.GetInt("n"));
     }
 
+    /// <summary>As in a folder that isn't writable.</summary>
+    [Fact]
+    public void AreResetEvenIfTheDamagedFileCannotBeRenamed()
+    {
+        File.WriteAllText(Path.Combine(Folders.UserData, "preferences.json"), "{");
+        Directory.CreateDirectory(Path.Combine(Folders.UserData, "preferences.json.damaged"));
+        Assert.Equal(7, Preferences.GetInt("n", 7));
+        ExpectFaults("preferences can't be read", "damaged preferences can't be renamed");
+    }
+
     [Fact]
     public void AValueThatCouldNotBeSavedIsSavedTheNextTime()
     {
