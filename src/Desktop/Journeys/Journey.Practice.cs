@@ -74,7 +74,7 @@ public sealed partial class Journey
     private IEnumerator<Wait?> UseSkill()
     {
         yield return Until(() => !Role.IsPlaySkill, "the end of the last stroke");
-        // The title of a chapter takes the keys while it is shown.
+        // The skill's key may do nothing while something covers the world.
         yield return Until(() => !UIManager.IsWorldCovered, "the world to be seen again");
         string skill = Role.currentData!.skillList[0];
         Hand.PressKey(Key.D1);

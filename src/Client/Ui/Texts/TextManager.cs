@@ -4,7 +4,7 @@ using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Finds the game's texts by key. If a key has no text, the key itself is shown.</summary>
+/// <summary>Finds texts by key, except for those of quests and the quiz. If a key has no text, the key itself is shown.</summary>
 public static class TextManager
 {
     private const int WarmUpFontSize = 18;
@@ -27,7 +27,7 @@ public static class TextManager
     private static readonly string[] s_nations = ["NATION_1", "NATION_2", "Nation1", "Nation2"];
 
     /// <summary>
-    /// Loads all texts of the current language and then calls <paramref name="completeCallback"/>. If a table can't be loaded, it stays
+    /// Loads the texts in the current language and then calls <paramref name="completeCallback"/>. If a table can't be loaded, it stays
     /// empty.
     /// </summary>
     public static void Init(Action? completeCallback)
@@ -59,7 +59,7 @@ public static class TextManager
         Text.FindPicture = IconAtlases.FindPicture;
     }
 
-    /// <summary>The text of a key, from any table.</summary>
+    /// <summary>The text of a key, from any table of this class.</summary>
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetString(string? key) =>
         Find(key, s_nameStringDict) ?? Find(key, s_systemStringDict) ?? Find(key, s_propsStringDict)
