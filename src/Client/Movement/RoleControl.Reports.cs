@@ -9,7 +9,7 @@ namespace Orrin.Client.Movement;
 
 /// <summary>
 /// Moves are reported to the server in sections: where the role is, and where it will be some steps later. There, the next section begins.
-/// Outside of fights, it begins sooner if the role turns soon after the start of a section.
+/// Outside of fights, a section ends sooner if the role turns near its start.
 /// </summary>
 public partial class RoleControl
 {

@@ -177,8 +177,7 @@ public sealed partial class FashionPanel : PanelLogic
     }
 
     /// <summary>
-    /// The requested type or, without a request, the last one that was shown; clothes if there is none, or if it is mounts and the role has
-    /// no mount.
+    /// The requested type. Without a request, the one that was shown last. If that is none, or mounts while the role has no mount, clothes.
     /// </summary>
     private static FashionType ChooseType(object?[] showParams) => showParams is [int slot] ? (FashionType)slot
         : curSelectType == FASHION_TYPE_NONE || (curSelectType == FASHION_TYPE_MOUNT && !HasMount()) ? FASHION_TYPE_CLOTH : curSelectType;
