@@ -7,7 +7,7 @@ public static partial class UtilsProp
 {
     private static readonly string[] s_equipSlots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
 
-    // An id's kind is that of the first word that it contains.
+    // An id belongs to the first of these kinds of which it contains a word.
     private static readonly (ItemInfoType Kind, string[] Words)[] s_kinds =
     [
         (ItemInfoType.Capital,
