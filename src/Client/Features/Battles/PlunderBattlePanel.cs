@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Battles;
 /// <summary>The main window in a plunder battle: the guilds, the goods of the role's own one, and the buildings.</summary>
 public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.PlunderBattle, EnumLeftFunc.PlunderBattle)
 {
-    /// <summary>The ids of the buildings, from the gate to the chest.</summary>
+    /// <summary>The ids of the buildings, from the tower before the gate to the chest.</summary>
     private static readonly string[] s_buildings = ["5", "4", "3", "2", "1"];
 
     private NodeCopies? _items;
