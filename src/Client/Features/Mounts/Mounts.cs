@@ -107,7 +107,7 @@ public sealed partial class Mounts : RoleFeature
             DownMount(false, bForce: true);
     }
 
-    /// <param name="immediately">Skips the jump from the mount.</param>
+    /// <param name="immediately">The mount disappears at once instead of dissolving.</param>
     /// <param name="bForce">Sends the request even if the role doesn't seem to ride.</param>
     public void DownMount(bool immediately, bool bForce)
     {
