@@ -5,7 +5,7 @@ using Orrin.Engine.Drawing.Effects;
 
 namespace Orrin.Client.Combat;
 
-// The idle and running states of a model, and the effects of its steps: dust on the ground and rings on water.
+// The idle and running states of a model, and the effects of its steps on the ground and in water.
 public sealed partial class ModelFrameEvent
 {
     private const float LoopEndProgress = 0.9f;
