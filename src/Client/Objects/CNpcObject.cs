@@ -15,7 +15,7 @@ namespace Orrin.Client.Objects;
 /// </summary>
 public partial class CNpcObject : CGameObject
 {
-    /// <summary>The nation of NPCs that belong to none.</summary>
+    /// <summary>NPCs with this nation belong to none, and show no health before a fight.</summary>
     public const int NPC_HASNOT_NATION = 99;
 
     /// <summary>An NPC without a shadow.</summary>
