@@ -15,7 +15,7 @@ public class SecretPassTpl : ITemplate<string>
     /// <summary>The stages, between semicolons.</summary>
     [KeyOf(typeof(SecretPassData))][Source] public string oriPass { get; set; } = "";
 
-    /// <summary>Of a scene: the effect that closes its doors.</summary>
+    /// <summary>Of a scene: the effect at its closed doors.</summary>
     public string EffectPath { get; set; } = "";
 
     /// <summary>The circles in which auto combat pauses for a cutscene: "x,z" of each, between semicolons, and the radii.</summary>
