@@ -29,7 +29,8 @@ public sealed class WardrobeTests : RoleFixture
     private const string Buttons = "Root/Right/DetailPart/Button/";
 
     /// <summary>
-    /// Unlocks all functions. The role's level stays too low for a guild, whose invitation would be shown instead of the tested questions.
+    /// Unlocks all functions, but leaves the role's level too low for guilds. Otherwise the invitation of one would be shown instead of the
+    /// tested questions.
     /// </summary>
     public WardrobeTests() => ChangePlayer(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
 

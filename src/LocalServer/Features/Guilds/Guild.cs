@@ -24,7 +24,7 @@ public sealed class Guild
 
     public List<GuildMember> Members { get; } = [];
 
-    /// <summary>The members and the master of a guild without roles. Null for all other guilds.</summary>
+    /// <summary>The members of a guild in which nobody has a role. Null for all other guilds.</summary>
     public GuildStrangers? Strangers { get; set; }
 
     /// <summary>The roles that have applied, and when.</summary>
