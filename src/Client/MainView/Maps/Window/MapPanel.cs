@@ -11,7 +11,7 @@ namespace Orrin.Client.MainView.Maps;
 /// </summary>
 public sealed class MapPanel : PanelLogic
 {
-    /// <summary>From this id on, a click on the picture of a scene doesn't send the role there, except in a guild's home.</summary>
+    /// <summary>In scenes from this id on, a click on the map's picture doesn't start a walk, except in a guild's home.</summary>
     private const int FirstUnclickableScene = 501;
 
     private static readonly Type[] s_parts =
