@@ -71,8 +71,8 @@ public abstract class FindRoadBase
     protected abstract bool IsLastLeg { get; }
 
     /// <summary>Starts a walk, unless the role is already on its way there.</summary>
-    /// <param name="distance">The distance that counts as arrived at the end of the walk and, with a <paramref name="pathEndCallback"/>,
-    /// before it. On the way it doesn't count: the role walks on up to <paramref name="offset"/>.</param>
+    /// <param name="distance">How near the destination counts as arrived. This is only checked at the end of the walk and, with a
+    /// <paramref name="pathEndCallback"/>, at its start. On the way, the role walks on up to <paramref name="offset"/>.</param>
     /// <param name="offset">How far before the destination the role stops.</param>
     /// <param name="transfer">The role is about to be transferred to the scene.</param>
     public void StartFindPath(

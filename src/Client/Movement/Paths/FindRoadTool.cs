@@ -65,8 +65,8 @@ public static class FindRoadTool
 
     /// <summary>Walks to a position in this or another scene, as soon as nothing holds the role.</summary>
     /// <param name="sceneId">The scene's number.</param>
-    /// <param name="distance">The distance that counts as arrived at the end of the walk and, with a <paramref name="pathEndCallback"/>,
-    /// before it. On the way it doesn't count: the role walks on up to <paramref name="offset"/>.</param>
+    /// <param name="distance">How near the destination counts as arrived. This is only checked at the end of the walk and, with a
+    /// <paramref name="pathEndCallback"/>, at its start. On the way, the role walks on up to <paramref name="offset"/>.</param>
     /// <param name="pathEndCallback">Called on arrival, and not if the role can't get there.</param>
     /// <param name="pathFindOKCallback">Called whenever a part of the path has been found.</param>
     /// <param name="offset">How far before the destination the role stops, as in front of a person.</param>
