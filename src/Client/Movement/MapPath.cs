@@ -166,7 +166,7 @@ public sealed partial class MapPath
         {
             var at = from + direction * walked;
             float step = Math.Min(ToNextLine(at.X, direction.X), ToNextLine(at.Y, direction.Y));
-            // Both the cell between two grid lines and the one in which the segment ends.
+            // Both the cell that this step crosses and the one in which it ends.
             if (!Enter(walked + step / 2) || !Enter(walked + step))
                 return walked * _cellSize;
             walked += step;
