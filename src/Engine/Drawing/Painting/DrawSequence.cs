@@ -329,7 +329,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     }
 
     /// <summary>
-    /// Adds a call for the first tile and all others of the ground that can share it. Their data is in the order of their numbers.
+    /// Adds a call for the first tile and the following ones that can share it. A tile's number in the mesh says where its data is.
     /// </summary>
     private void AddTiles(int first, out int end)
     {
