@@ -54,7 +54,7 @@ public sealed record AssetKind(Func<AssetFile, object?> Read, bool NeedsMainThre
     private static object ReadStored(AssetFile file)
     {
         object stored = StoredObjects.Read<object>(file.Bytes, file.Path, file.References);
-        // Paths are in lower case, so assets that are looked up by their exact name store it.
+        // Only a fallback: the path is in lower case. Assets that are looked up by their exact name store that name.
         if (stored is Asset { Name: "" } asset)
             asset.Name = file.Name;
         return stored;
