@@ -33,7 +33,7 @@ public sealed class WebLoginStage : HttpStage
     public override void Enter()
     {
         var form = CreateForm();
-        // Cleared now, because at the end of the stage they may already be new values, for another attempt.
+        // Cleared now rather than at the end of the stage: by then, another attempt may have set them again.
         UserName = Password = "";
         bThirdLogin = false;
         if (!HttpRequest(Url, form, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() }))
