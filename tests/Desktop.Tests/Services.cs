@@ -42,7 +42,10 @@ internal sealed class Services : IDisposable
 
     public GameServer Game => _game!;
 
-    /// <summary>Advances the time of the game and its servers, which doesn't depend on how fast this machine is.</summary>
+    /// <summary>
+    /// Advances the date and the <see cref="SteadyClock"/> for the game and its servers, however fast this machine is. The game's timers
+    /// follow the steps of its world instead.
+    /// </summary>
     public static void AdvanceTime(double seconds)
     {
         s_time.AdvanceTime(TimeSpan.FromSeconds(seconds));

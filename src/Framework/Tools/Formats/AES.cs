@@ -12,7 +12,7 @@ public static class AES
 {
     private const int EncryptedChunkBytes = 10_000_016;
 
-    /// <summary>For bytes and files, but not for texts: 16 bytes in base64, to be set before use.</summary>
+    /// <summary>16 bytes in base64. To be set before bytes or files are encrypted or decrypted; texts don't need it.</summary>
     public static string InitializationVector { get; set; } = "";
 
     /// <summary>The salt of the passwords for bytes and files, in base64. To be set before use.</summary>
