@@ -19,7 +19,7 @@ public sealed partial class ModelFrameEvent : Component
     /// <summary>Whether the role moves a step forward with its attacks and dodges.</summary>
     public bool bAttackMove;
 
-    /// <summary>Whether events no longer stop the animation, and the effects of warnings last as long as their step says.</summary>
+    /// <summary>Whether the animation ignores events that stop it. Effects of warnings then last as long as their step says.</summary>
     public bool bIgnoreEvent;
 
     private Animator? _animator;

@@ -90,7 +90,7 @@ public sealed class ServerHandleTests : IDisposable
             WriteObject(ar, s_other, "known", property: 1);
             WriteObject(ar, new(1, 3), "Mo", property: 1);
 
-            // Read from the wrong place, this text would be an object without properties.
+            // If reading went on after the damaged property, this text would look like an object without properties.
             WriteObject(ar, s_other, new string('\0', 28), property: 99);
         });
         Assert.Equal(["add 4294967299 Mo"], _events);
