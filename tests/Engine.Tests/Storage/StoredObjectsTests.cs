@@ -107,7 +107,7 @@ public class StoredObjectsTests
         Assert.Empty(read.Lines);
     }
 
-    /// <summary>Members that the reading program doesn't have are skipped by their stored types.</summary>
+    /// <summary>A file describes its members, so the program can skip those that it doesn't know.</summary>
     [Fact]
     public void SkipsUnknownMembers()
     {

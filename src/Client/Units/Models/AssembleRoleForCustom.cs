@@ -2,7 +2,7 @@ using Orrin.Client.App;
 
 namespace Orrin.Client.Units;
 
-/// <summary>A request to <see cref="ModelLoader"/> that says itself how a model looks, as for windows; also holds the result.</summary>
+/// <summary>Tells <see cref="ModelLoader"/> how a model looks, for example one in a window. Also holds the result.</summary>
 public sealed class AssembleRoleForCustom
 {
     /// <summary>1 for a man, 2 for a woman.</summary>
