@@ -20,7 +20,7 @@ public sealed class MediaCtrl
     /// <summary>A video plays or is loading.</summary>
     public bool IsPlaying => _projector != null;
 
-    /// <summary>Plays a video. Null callbacks keep those of a video that hasn't ended yet.</summary>
+    /// <summary>Plays a video. If it replaces another one, callbacks that are null are taken over from that.</summary>
     /// <param name="mediaName">The name of a file in the store's folder "Movies", or a whole path.</param>
     /// <param name="onStart">Called when the first frame shows; never for a video that can't be played.</param>
     /// <param name="bClickSkip">The player may skip the video once it shows.</param>

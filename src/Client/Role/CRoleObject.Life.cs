@@ -85,7 +85,7 @@ public partial class CRoleObject
                 other.MeetRole(this);
     }
 
-    /// <summary>If the last role left during a cutscene, the windows are still hidden. Shows them again.</summary>
+    /// <summary>Shows the windows again if a cutscene or dialogue still hides them.</summary>
     private static void RestoreHiddenWindows()
     {
         if (UIManager.visibleCount == 0)
