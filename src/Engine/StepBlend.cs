@@ -25,7 +25,7 @@ internal sealed class StepBlend
 
     public void EndStep() => _inStep = false;
 
-    /// <summary>In a step, stores the pose from before it for blending. At any other time, ends the blending of this node.</summary>
+    /// <summary>In a step, stores the pose that the node had before the step. At any other time, ends the blending of this node.</summary>
     public void BeforeWrite(Node node)
     {
         if (_inStep)

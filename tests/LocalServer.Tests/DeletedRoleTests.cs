@@ -16,7 +16,7 @@ namespace Orrin.LocalServer.Tests;
 public sealed class DeletedRoleTests : IDisposable
 {
     private const string Ore = "Item2020001";
-    private const int Deputy = 2;
+    private const int Steward = 2;
 
     /// <summary>
     /// For each relation of the two players: how it begins, what Wei finds two days after Tian's deletion, and what Tian finds after the
@@ -51,12 +51,12 @@ public sealed class DeletedRoleTests : IDisposable
                 return GuildBook.Find(tian.World, "Herons")!.Applicants.ContainsKey(tian.Uid);
             }),
         ["office of the nation"] = new(
-            static (wei, tian) => Nation.Of(tian).Appoint(tian.World, Deputy, tian),
+            static (wei, tian) => Nation.Of(tian).Appoint(tian.World, Steward, tian),
             static (wei, _) =>
             {
-                bool isFree = Nation.Of(wei).Holder(wei.World, Deputy) is null;
-                Nation.Of(wei).Appoint(wei.World, Deputy, wei);
-                return isFree && Nation.PostOf(wei) == Deputy;
+                bool isFree = Nation.Of(wei).Holder(wei.World, Steward) is null;
+                Nation.Of(wei).Appoint(wei.World, Steward, wei);
+                return isFree && Nation.PostOf(wei) == Steward;
             },
             static tian => Nation.PostOf(tian) == 0),
         ["red packet"] = new(

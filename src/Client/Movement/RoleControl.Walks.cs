@@ -11,7 +11,7 @@ namespace Orrin.Client.Movement;
 /// <summary>Automatic walks of the role. The player's input ends them.</summary>
 public partial class RoleControl
 {
-    /// <summary>Positions within this distance count as reached, unless the role is inside a wall.</summary>
+    /// <summary>A role this near to its destination has arrived and doesn't set out, unless it is inside a wall.</summary>
     private const float ArrivalDistance = 1.4142135f;
 
     private Action? _onArrival;

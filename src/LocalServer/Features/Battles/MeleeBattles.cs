@@ -270,7 +270,9 @@ internal sealed class MeleeBattle : Battle
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_BOSS_BORN);
     }
 
-    /// <summary>Spawns a monster for the players' highest level. Stronger ones who come before it is damaged raise its level.</summary>
+    /// <summary>
+    /// Spawns a monster for the players' highest level. A stronger player who joins before it is damaged raises the monster's level.
+    /// </summary>
     private Monster SpawnMonster(string id, Position position, int levelPercent = 100, int healthFactor = 1)
     {
         var monster = (Monster)World.Spawn(id, Scene, position);
