@@ -44,7 +44,7 @@ public class UserDelegateTriggle
         if (_function == null)
             return _triggleLinker == null;
 
-        // The call may set the linker's last argument, which already returns the trigger to the pool.
+        // The call may set the linker's last missing argument. Then the linker has already returned the trigger to the pool.
         bool wasFree = _triggleLinker == null;
         try
         {
