@@ -16,7 +16,7 @@ public sealed class BundleLoader : Component
     private readonly Queue<TaskInfo>[] _queues = [new(), new(), new()];
     private readonly Dictionary<string, List<AssetCallBack>> _pendingCallbacks = [];
 
-    /// <summary>Damaged bundles without which the player has chosen to continue.</summary>
+    /// <summary>Damaged bundles that the player has chosen to do without.</summary>
     private readonly HashSet<string> _skippedBundles = [];
 
     private sealed record TaskInfo(string mstrBundlePath, string mstrBundleName, AssetCallBack mCall);
