@@ -36,7 +36,7 @@ public partial class TerrainConfig
 
     /// <summary>
     /// Where regions have a coarse mesh: how many tiles on each side of the viewer's tile may show their detailed ground. Less than 1
-    /// counts as 1. Until a tile is loaded, only nearer ones do.
+    /// counts as 1. While one of them isn't loaded yet, only those nearer to the viewer do.
     /// </summary>
     public int tileRange = -1;
     public int gridCountPerUnit = 1;
@@ -69,7 +69,7 @@ public partial class TerrainConfig
     /// <summary>Units other than gates and buildings block cells only within this distance from the viewer.</summary>
     public float collisionComputeRange = GameConfigManager.GetIntVal("CollisionComputeRange");
 
-    /// <summary>The walkable grid is measured from things on these layers.</summary>
+    /// <summary>The floors, obstacles and water of the walkable grid are found on these layers.</summary>
     public int mask = GameLayer.GetCombineMask(
         [GameLayer.Layer_Str_Ground, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder,
             GameLayer.Layer_Str_Builder_NO_Occlusion, GameLayer.Layer_Str_Water]);
