@@ -75,7 +75,7 @@ public sealed class GreatFightTests : ServerFixture
             .Select(static other => other.Name).Order().ToArray()));
         Execute("battle next");
 
-        // Lanterns give a buff to players near them. On the map, players can point at towers, but not at trees.
+        // A lantern gives its buff to the first player who comes near. On the map, players can point at towers, but not at trees.
         Change(static player => player.SetPosition(player.Position with { X = -44, Z = 0 }));
         WaitUntil(() => Read(static player => player.Get(ObjPropDefine.PropGVGSkillEffect, 0)) == 1);
         ServerMessages field = Receive(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC);

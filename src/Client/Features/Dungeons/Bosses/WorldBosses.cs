@@ -80,7 +80,7 @@ public sealed class WorldBosses : RoleFeature
     public static void OnClientQueryBossState() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE);
 
-    /// <summary>The world boss for a state: the next one for 0, otherwise the one that spawned last today.</summary>
+    /// <summary>The world boss that comes next if the state is 0, otherwise the one that spawned last today.</summary>
     /// <param name="second">The second of the day; each row's level is the second at which its boss spawns.</param>
     public static BossClient? GetBossClientData(int state, int second)
     {
