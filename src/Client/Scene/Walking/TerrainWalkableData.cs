@@ -59,7 +59,7 @@ public sealed partial class TerrainWalkableData
     /// <summary>Packs one floor of a cell.</summary>
     /// <param name="walkMarkerVal">FLOOR_MARKER_MOVE alone, or a combination of the others; 0 is plain ground.</param>
     /// <param name="floorHeightVal">Kept in hundredths of a unit.</param>
-    /// <param name="spaceHeightVal">The free height above the floor, up to 409 units. Automatic walks only check it below bridges.</param>
+    /// <param name="spaceHeightVal">The free height above the floor, up to 409 units.</param>
     public static int CombineData(int walkMarkerVal, float floorHeightVal, float spaceHeightVal)
     {
         int space = Math.Min((int)MathF.Round(MathF.Abs(spaceHeightVal) * 10), SpaceMask);
