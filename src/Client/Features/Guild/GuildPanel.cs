@@ -64,7 +64,7 @@ public sealed class GuildPanel : FramePanel
         }
         GuildLife.OnLogicQueryGuildInfo();
 
-        // When the player loses the guild, the window closes. After joining one it gets the other pages.
+        // When the player loses the guild, the window closes. When the player joins one, the window gets more pages.
         role.Changes(ObjPropDefine.PropGuildName).Add(this, _ =>
         {
             if (IsShow() && ObjectManager.mRole?.IsJionGuild() == false)
