@@ -143,7 +143,7 @@ public sealed class QuestTests : IDisposable
             Assert.True(experience[^1] > experience[0]);
             Assert.Equal([dailyQuests[0].ID], TakeQuests());
 
-            // A quest that isn't done by midnight stays, and there is no other one until it is done.
+            // While the player still has the quest of an earlier day, there is no other one.
             world.AdvanceTo(world.Now.AddDays(7));
             Assert.Equal([dailyQuests[0].ID], TakeQuests());
 
