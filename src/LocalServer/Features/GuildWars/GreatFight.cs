@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.GuildWars;
 
-/// <summary>A battle of two guilds on three roads. On each road stand two towers of each guild, and behind them its hall.</summary>
+/// <summary>A battle of two guilds on three roads. Each guild has two towers on each road, and a single hall behind them.</summary>
 /// <param name="guilds">The guilds that have signed up, and the members in their groups. A single guild fights travellers of another
 /// server.</param>
 /// <param name="onOver">Called at the end.</param>
