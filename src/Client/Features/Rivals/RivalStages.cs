@@ -95,7 +95,7 @@ public sealed class EnemyChallengePanelStage : PanelStage
     }
 }
 
-/// <summary>A challenge of another player.</summary>
+/// <summary>Another player challenges the role.</summary>
 public sealed class CalledOutStage : PanelStage
 {
     protected override void Open()
