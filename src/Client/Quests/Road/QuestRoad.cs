@@ -114,7 +114,7 @@ public sealed partial class QuestRoad : RoleFeature
     /// <summary>Resumes a quest.</summary>
     public void RevertTaskPathfind(int taskID) => DoTask(taskID, byServer: false);
 
-    /// <summary>Continues the escort quest. Called when the role has got on the cart.</summary>
+    /// <summary>Continues the escort quest.</summary>
     public void DoEscortTask()
     {
         if (Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT) is [var escort, ..])
@@ -225,7 +225,7 @@ public sealed partial class QuestRoad : RoleFeature
             GiveUp($"nothing belongs to {quest.CriteriaType} of quest {quest.ID}");
     }
 
-    /// <summary>Whether the master or apprentice who shares the quest, if any, is in the team. If not, offers to invite them.</summary>
+    /// <summary>False if the quest needs a master or apprentice who isn't in the team. May then offer to invite them.</summary>
     private bool HasPartner(Task quest)
     {
         if (quest.Type is not (TaskType.Type.QUEST_TYPE_PROBATION or TaskType.Type.QUEST_TYPE_MASTER))
