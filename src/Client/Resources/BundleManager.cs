@@ -100,7 +100,7 @@ public static partial class BundleManager
 
     public static bool IsContainAsset(string strFileName) => s_assets.ContainsKey(strFileName);
 
-    /// <summary>Whether an asset isn't listed but is in the current scene's folder, which may be listed as a whole.</summary>
+    /// <summary>Whether an asset isn't listed by itself, but is in the current scene's folder, which may be listed as a whole.</summary>
     public static bool IsContainDirAsset(string strFileName) =>
         !IsContainAsset(strFileName) && Config.sceneABPath.Length > 0 && Config.mbDynamicRes && strFileName.Contains(Config.sceneABPath);
 

@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.PkModes;
 
-/// <summary>The choice of the fight mode. <see cref="ScenePkModes"/> covers it with the modes for single scenes.</summary>
+/// <summary>The choice of the fight mode. <see cref="ScenePkModes"/> opens over it, to choose modes for single scenes.</summary>
 public sealed class PKModeSelectPanel : PanelLogic
 {
     /// <summary>The scene in which the modes of this window are disabled.</summary>
