@@ -52,7 +52,7 @@ public sealed class TwoPlayerTests : IDisposable
         _server.Change(world => Bag.Give(world.Role("Wei")!, gift, 2));
         int gifts = Read(world => Bag.CountOf(world.Role("Wei")!, gift));
 
-        // The connection is lost before the gift is confirmed. It is given once.
+        // The connection is lost right after the gift. It is given once.
         Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, UidOf("Lan"),
             Read(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
         _clients["Wei"].WaitUntil(() => Read(world => Bag.CountOf(world.Role("Wei")!, gift)) < gifts);

@@ -94,8 +94,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     }
 
     /// <summary>
-    /// Prepares the login for the return from a fight server to the server of the sign-in. Until the next sign-in, no role leads to that
-    /// fight server again.
+    /// Prepares the login for the return from a fight server to the server of the sign-in. Until the next sign-in, the list of
+    /// roles doesn't lead to that fight server again.
     /// </summary>
     public void ReturnFromFightServer(Server from, string role)
     {
