@@ -48,7 +48,7 @@ public partial class FirstPersonCameraControl
         ObjectManager.mRole is { Dead: false, fightState: not 0, isOnMount: false } && FollowingTarget && !_keepsBehind;
 
     /// <summary>
-    /// If a fight is shown, <see cref="Distance"/> and <see cref="Tilt"/> are those of its view from here to <see cref="EndFightView"/>.
+    /// If a fight is shown, <see cref="Distance"/> and <see cref="Tilt"/> are those of the fight's view until <see cref="EndFightView"/>.
     /// </summary>
     private void BeginFightView(float seconds)
     {

@@ -280,7 +280,7 @@ public partial class CGameObject
         plates.RefreshSlider(mstrIdent);
     }
 
-    /// <summary>Rebuilds the model with the current properties.</summary>
+    /// <summary>Loads the model that fits the current properties, unless the object already has it.</summary>
     protected void RebuildModel()
     {
         if (mDynamicUnit is { } unit)
