@@ -187,8 +187,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Hides all pages below the uppermost full page, since their edges could be seen around it. Then decides whether the money bar shows:
-    /// a window that needs it must be that page or above it, and no visible window may show the money itself.
+    /// Hides all pages below the uppermost full page, since their edges could be seen around it. The money bar is only visible if one of
+    /// the remaining windows needs it and none of them shows the money itself.
     /// </summary>
     internal static void HideCoveredPages()
     {
