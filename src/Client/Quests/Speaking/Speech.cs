@@ -112,7 +112,7 @@ internal sealed record SpeechRules
     /// <summary>How long it lets moments go first. If there are more of them, it is shown in between.</summary>
     public double MomentWaitSeconds { get; private init; } = double.PositiveInfinity;
 
-    /// <summary>The minimum pause after another request that can be hidden, of a kind that has such a pause itself.</summary>
+    /// <summary>The minimum pause after another request whose kind has one, too. Requests that can't be hidden don't count.</summary>
     public double QuietSeconds { get; private init; }
 
     /// <summary>The minimum time between the starts of two of its kind.</summary>
