@@ -31,7 +31,7 @@ public sealed class TableSourceTests : IDisposable
         Write("Tables/ItemClient.json", $$"""
             [
               { "strID": "Item1",
-                "BtnList": "1" }, /* the wrong one */
+                "BtnList": "1" }, /* the next one is wrong */
               {{row}}
             ]
             """);
