@@ -32,7 +32,7 @@ public partial class CRoleObject
         SoundControl.StopObjectFootAudio(_audioSource);
     }
 
-    /// <summary>The sound of steps for the role or its mount, and for the ground below.</summary>
+    /// <summary>The sound of steps for the role or its mount, in water or on the scene's kind of ground.</summary>
     public string GetFootSoundId()
     {
         if (mstrTaskResource.Length > 0)

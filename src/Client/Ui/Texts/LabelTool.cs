@@ -66,7 +66,7 @@ public static class LabelTool
 
     public static string HeadPickExp(string? str) => "<color=#95F98E>" + str + End;
 
-    /// <summary>The colour for important parts in the description of a skill.</summary>
+    /// <summary>A red for important parts in the description of a skill. Only the gallery uses it.</summary>
     public static string SkillDesString(string? str) => CustomString(str, 0xCA, 0x27, 0x00);
 
     public static string Bold(string? str) => $"[b]{str}[/b]";
