@@ -63,7 +63,7 @@ public sealed partial class UIManager
             PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel();
         JoystickControl?.Stop();
 
-        // The loading picture stays until the cutscene has drawn its first frame.
+        // The loading picture stays until the cutscene starts.
         foreach (var panel in panelMap.Values.ToArray())
             if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName is not (PlayerMainPanelName or LoadingPanelName)
                 && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
