@@ -405,7 +405,7 @@ public sealed class SavedProgressTests : IDisposable
     [InlineData(true)]
     public void PlayersWhoAreOfflineInTheEveningKeepTheirCities(bool seesAttackers)
     {
-        // Chief cities are fought for on Mondays, others on Tuesdays. Both this noon and the morning after must lie in the next seven days.
+        // Chief cities are fought for on Mondays, others on Tuesdays. That day's noon and the next morning must lie in the next seven days.
         bool isOfChief = DateTime.Now.AddHours(-12).DayOfWeek == DayOfWeek.Tuesday;
         int[] cities = isOfChief ? [10] : [11, 12];
         DayOfWeek day = isOfChief ? DayOfWeek.Monday : DayOfWeek.Tuesday;
