@@ -19,9 +19,11 @@ public sealed partial class ModelFrameEvent
     private static readonly System.Numerics.Vector3 s_effectPosOnMount = new(0, -3.3f, 0);
 
     private readonly List<AttackBehaviour> _attackStates = [];
-    private readonly ParticleSystem?[] _runEffects = new ParticleSystem?[s_runEffectNames.Length];
+    private readonly StepEffect?[] _runEffects = new StepEffect?[s_runEffectNames.Length];
     private bool _hasRequestedRunEffects;
     private Node? _gatherEffect;
+
+    private sealed record StepEffect(Node Node, List<ParticleSystem> Parts);
 
     /// <summary>Connects the animator's states to this component. Idle and mounting states also call this by its name.</summary>
     public void InitAnimState()
@@ -158,15 +160,15 @@ public sealed partial class ModelFrameEvent
     {
         for (int i = 0; i < _runEffects.Length; i++)
         {
-            if (_runEffects[i].OrNull() is not { } effect)
+            if (_runEffects[i] is not { } effect || effect.Node == null)
                 continue;
             if (i != shownIndex)
-                effect.Stop();
-            if (i != shownIndex || effect.IsPlaying)
+                effect.Parts.ForEach(static part => part.Stop());
+            if (i != shownIndex || effect.Parts.Exists(static part => part.IsPlaying))
                 continue;
 
             effect.Node.LocalPosition = i == Dust && ObjectManager.mRole?.isOnMount == true ? s_effectPosOnMount : default;
-            effect.Play();
+            effect.Parts.ForEach(static part => part.Play());
         }
     }
 
@@ -186,7 +188,7 @@ public sealed partial class ModelFrameEvent
     {
         if (effect == null)
             return;
-        if (IsDestroyed || effect.GetComponentBelow<ParticleSystem>() is not { } particles)
+        if (IsDestroyed)
         {
             EffectControl.DestroyEffect(effect);
             return;
@@ -194,15 +196,25 @@ public sealed partial class ModelFrameEvent
 
         effect.SetParent(Node, keepWorldPlacement: false);
         effect.ResetLocal();
-        particles.Stop();
-        _runEffects[slot] = particles;
+        var parts = new List<ParticleSystem>();
+        effect.GetComponentsBelow(parts, includeInactive: true);
+        foreach (var part in parts)
+        {
+            part.PlaysOnActivation = false;
+            part.Stop();
+        }
+
+        _runEffects[slot] = new(effect, parts);
     }
 
     private void RemoveRunEffects()
     {
         foreach (var effect in _runEffects)
-            if (effect != null)
-                EffectControl.DestroyEffect(effect.Node);
+        {
+            effect?.Parts.ForEach(static part => part.PlaysOnActivation = true);
+            EffectControl.DestroyEffect(effect?.Node);
+        }
+
         Array.Clear(_runEffects);
     }
 }

@@ -1,7 +1,9 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
+using Orrin.Client.Role.Stages;
 using Orrin.Client.Units;
 using Orrin.Client.Units.Mounts;
 using Orrin.Client.Units.Stages;
@@ -9,6 +11,7 @@ using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Drawing;
+using Orrin.Engine.Drawing.Effects;
 
 namespace Orrin.Client.Tests.Models;
 
@@ -174,6 +177,31 @@ public sealed class ModelAssemblyTests : ModelFixture
         Advance(0.02);
         Assert.Equal((RideState.Normal, Vector3.Zero), (player.rideT, player.mFBX!.LocalPosition));
         Assert.Equal(["FBX"], VisibleModels());
+    }
+
+    [Fact]
+    public void RingsAndDropsShowInWaterOnlyAndOutliveTheModel()
+    {
+        var role = SampleRole.Enter();
+        var player = AddPlayer();
+        Advance();
+        role.mDynamicUnit = player.mDynamicUnit;
+        player.frameEvt!.SetIdent(role.mstrIdent);
+        Advance(0.3);
+        var effect = EffectControl.GetEffectObj("EPublic_Water01")!;
+        var parts = new List<ParticleSystem>();
+        effect.GetComponentsBelow(parts);
+        Assert.All(parts, static part => Assert.Equal(0, part.ParticleCount));
+        player.mFBX!.Active = false;
+        player.mFBX.Active = true;
+        Advance(0.1);
+        Assert.All(parts, static part => Assert.Equal(0, part.ParticleCount));
+        player.mDynamicUnit!.underwater = true;
+        Advance(0.1);
+        Assert.All(parts, static part => Assert.NotEqual(0, part.ParticleCount));
+
+        player.mFBX.DestroyNow();
+        Assert.True(effect != null);
     }
 
     [Fact]
