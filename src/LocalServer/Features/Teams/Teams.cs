@@ -298,8 +298,7 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        // Travellers don't lead players. A player who asks to join a traveller leads the new team, with the target of the player's last
-        // search.
+        // Travellers don't lead players. If a player asks to join a traveller, the traveller joins the player's team instead.
         (Player host, Player guest) = (kind == RequestKind.Invite ? other.IsOnline : !player.IsOnline) ? (other, player) : (player, other);
         if (Of(guest) is not null)
         {

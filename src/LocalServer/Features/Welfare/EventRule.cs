@@ -77,7 +77,7 @@ public sealed class EventAward
     public int Need { get; set; }
     [ItemKey] public string Items { get; set; } = "";
 
-    /// <summary>How many all players together can get each time the event is on; 0 for no limit.</summary>
+    /// <summary>How many all players together can get each time the event is scheduled; 0 for no limit.</summary>
     public int Total { get; set; }
 }
 
