@@ -42,7 +42,7 @@ public sealed class PriceRow : SubPanelLogic
         }
     }
 
-    /// <summary>The amount as text, in red if the player has less.</summary>
+    /// <summary>The amount as text, in red if the player can't pay it.</summary>
     public static string TextOf(CapitalType currency, long amount)
     {
         string text = amount.ToString("N0", CultureInfo.InvariantCulture);
