@@ -174,7 +174,9 @@ public sealed partial class CampPanel : PanelLogic
     }
 }
 
-/// <summary>An activity that brings honour. If it has fixed hours, its button only shows while it is on.</summary>
+/// <summary>
+/// An activity that brings honour. Battles always have a button. Other activities with fixed hours only have one while they are on.
+/// </summary>
 [Layout("CampPanel/HonourRow")]
 public sealed class HonourRow : SubPanelLogic
 {
