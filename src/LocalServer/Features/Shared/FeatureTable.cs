@@ -140,7 +140,7 @@ public sealed class FeatureTable
 
     /// <summary>
     /// Runs for a role when a new day has begun: at midnight, or when the player next comes online. This is where to reset daily counts.
-    /// Things that can change while a player is offline can't wait for it: save <see cref="GameWorld.Today"/> with them instead.
+    /// If a count can change while the player is offline, save <see cref="GameWorld.Today"/> with it instead.
     /// </summary>
     /// <param name="includesTravellers">Also runs for travellers, at midnight. For counts that limit them, too.</param>
     public void OnNewDay(Action<Player> action, bool includesTravellers = false)
