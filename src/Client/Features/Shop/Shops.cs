@@ -20,7 +20,8 @@ public sealed class Shops : RoleFeature
     private string _firstGoodOfPage = "";
 
     /// <summary>
-    /// The refresh time after which new prices were requested. If the server doesn't send a later time, the prices haven't changed.
+    /// The <see cref="nextRefreshTime"/> after which a trade has requested new prices. If the server sends the same time again, the prices
+    /// are still valid.
     /// </summary>
     private long _expiredRefreshTime = -1;
 
