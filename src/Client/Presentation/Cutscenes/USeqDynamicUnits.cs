@@ -50,6 +50,8 @@ public sealed class USeqDynamicUnit
     // Relative to the cutscene's node. The height follows the ground.
     public Vector3 unitPos { get; set; }
     public Vector3 unitEulerAngles { get; set; }
+
+    /// <summary>Ignored for actors that look like a player.</summary>
     public Vector3 unitScale { get; set; } = Vector3.One;
 
     public bool needHeadName { get; set; }
