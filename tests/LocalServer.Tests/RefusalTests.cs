@@ -116,7 +116,7 @@ public sealed class RefusalTests : ServerFixture
     /// <summary>Sends a request. Returns its name with all notices that it causes.</summary>
     private string NoticesFor(PlayerRequest request)
     {
-        // The notice that the player is dead has a pause, which the next allowed request ends.
+        // The notice that the player is dead isn't repeated at once, unless an allowed request comes in between.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
         WaitForServer();
         _notices.Clear();
