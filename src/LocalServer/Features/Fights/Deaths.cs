@@ -72,7 +72,7 @@ internal sealed class Deaths : IFeature
             }
         }
 
-        // In battles the player isn't asked, or only for the price, so the killer is named here.
+        // In battles, no question to the player names the killer, so this notice does.
         if (player is { IsOnline: true, Scene.Run: Battle } && attacker is not null && attacker != player)
             Notices.Show(player, "DeadPrompt_killed2",
                 attacker.CreditedPlayer is { } killerPlayer ? new WideStr(killerPlayer.Name) : attacker.Get(ObjPropDefine.PropConfig, ""));
