@@ -24,7 +24,9 @@ public sealed partial class Interruptions : RoleFeature
     /// <summary>The earliest time at which the next request of a kind may be shown.</summary>
     private static readonly Dictionary<Speech, double> s_nextStart = [];
 
-    /// <summary>When a visible request that can be hidden ended last, of a kind with <see cref="SpeechRules.QuietSeconds"/>.</summary>
+    /// <summary>
+    /// When a visible request last ended. Those that can't be hidden, or have no <see cref="SpeechRules.QuietSeconds"/>, don't count.
+    /// </summary>
     private static double s_lastEnd = double.NegativeInfinity;
 
     static Interruptions()
