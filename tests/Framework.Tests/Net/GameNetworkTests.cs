@@ -111,7 +111,7 @@ public sealed class GameNetworkTests : IDisposable
         Assert.Equal([5, 8], _loopback.Values);
     }
 
-    /// <summary>Each level of compression can multiply the size of the content.</summary>
+    /// <summary>Compressed messages can contain compressed ones, so a small frame can become huge.</summary>
     [Fact]
     public void AFrameThatExpandsWithoutLimitIsDropped()
     {
