@@ -25,7 +25,7 @@ internal static class FightServer
         TimerManager.IsHaveTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY) || TimerManager.IsHaveTimer(HomeTimer);
 
     /// <param name="address">Host and port. The host may have colons itself.</param>
-    /// <param name="login">It is valid for one login, and must never be logged.</param>
+    /// <param name="login">It replaces the password there, and must never be logged.</param>
     public static void Enter(string address, string login)
     {
         LogSystem.Log($"To the fight server {address}");
