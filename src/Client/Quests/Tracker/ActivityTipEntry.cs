@@ -43,7 +43,7 @@ public sealed class ActivityTipEntry : FastTaskInfo
     /// <summary>Shows a text about the friendship quests.</summary>
     internal void ShowIntimacyOfferTips(string text) => Write(text);
 
-    /// <summary>Shows the last friendship quest, and the experience while offline that depends on it.</summary>
+    /// <summary>Shows the tip's own text. It may contain the highest finished friendship quest, and the experience while offline.</summary>
     internal void ShowLastOffer()
     {
         if (Role?.Get<IntimacyOffers>() is { } offers)
