@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The bonds of one side. Those that can be formed come first.</summary>
+/// <summary>The bonds of one nation. Those that can be formed come first.</summary>
 public sealed class PartnerBondPanel : PanelLogic
 {
     private NodeCopies _rows = null!;
