@@ -24,7 +24,7 @@ public sealed class ObjectEffectTests : SceneFixture
         Assert.Equal(0, CountEffects(model));
         Assert.Equal(count, CountEffects(Show(player).mFBX!));
 
-        // Removed before it has loaded.
+        // Set and removed within one frame.
         foreach (string value in (string[])["", effect, ""])
             Set(player, property, value);
         FinishLoading();
