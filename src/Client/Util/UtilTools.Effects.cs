@@ -34,7 +34,7 @@ public static partial class UtilTools
     }
 
     /// <summary>
-    /// Undoes the scaling by <see cref="AdjustParticlesToUI"/> for a node and the active ones below it. They keep their layer.
+    /// Undoes the scaling by <see cref="AdjustParticlesToUI"/> on a node and below it, except on inactive nodes. The layers stay.
     /// </summary>
     public static void AdjustParticlesToWorld(Node node)
     {
