@@ -69,16 +69,19 @@ public sealed class InhabitantTests
     }
 
     /// <summary>Whoever comes in must see the monsters, not the incense burner in front of the old temple.</summary>
-    [Fact]
-    public void NothingStandsBetweenATeamAndItsMonsters()
+    [Theory]
+    [InlineData(501, "1003")]
+    [InlineData(502, "1004")]
+    public void NothingStandsBetweenATeamAndItsMonsters(int sceneId, string resource)
     {
         _ = new World();
-        var scene = new GameScene().Read(AuthoredScenesTests.ReadPacked("1003"));
+        var scene = new GameScene().Read(AuthoredScenesTests.ReadPacked(resource));
         var tables = new TableSource(AuthoredTables.Content);
+        var start = tables.Get<SceneClientData>().Find(sceneId)!.bornPos;
         string[] faults =
         [
             .. from zone in _serverTables.Get<ZoneFoes>().GetAll()
-               let start = tables.Get<SceneClientData>().Find(tables.Get<SecretItemData>().Find(zone.Id)!.SceneID)!.bornPos
+               where tables.Get<SecretItemData>().Find(zone.Id)!.SceneID == sceneId
                from monster in zone.GuardPlaces().Select(static post => new Vector3(post.X, 0, post.Z))
                    .Append(new(zone.Place[0], zone.Place[1], zone.Place[2]))
                let fault = FaultOf((start, monster), scene)
