@@ -19,12 +19,12 @@ public partial class PlayerMainPanel
         "cumulatecharge/redPoint",
     ];
 
-    /// <summary>If one of these dots shows, the portrait has a dot, too.</summary>
+    /// <summary>The portrait has a dot if one of these is red. The first is red if one of <see cref="s_functionDots"/> is.</summary>
     private static readonly int[] s_drawerDots = [0, 3, 4, 6];
 
     private readonly bool[] _areRed = new bool[s_redDots.Length];
 
-    /// <summary>The dots in the drawer, in the order of their places in the tree of dots.</summary>
+    /// <summary>Further dots in the drawer, by their index below <see cref="RoleRedPointTipper"/>.</summary>
     private static readonly string[] s_functionDots =
     [
         "Yourself/skill/RedPoint", "Yourself/partner/RedPoint", "Yourself/character/redPoint", "Yourself/mount/RedPoint",
