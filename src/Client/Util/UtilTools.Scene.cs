@@ -104,7 +104,7 @@ public static partial class UtilTools
         }
     }
 
-    /// <summary>Loads the picture that an image shows through its mask. Does nothing if the image has no material of its own.</summary>
+    /// <summary>Loads a picture as the texture "Sprite Texture" of an image's own material, if it has one.</summary>
     public static void BindMaskIcon(Image image, string path)
     {
         if (image.HasDefaultMaterial)
