@@ -71,7 +71,7 @@ public class ItemInfo : ITemplate<string>
     public ItemContainerType itemContainerType { get; set; }
     public bool isShowButtonList { get; set; } = true;
 
-    /// <summary>The unique id of the player's item for which this is a copy of the row.</summary>
+    /// <summary>The unique id of the player's item that this copy of the row describes.</summary>
     [RunTime] public string uniqueId { get; set; } = "";
 
     public int itemType => iItemType / 100;
