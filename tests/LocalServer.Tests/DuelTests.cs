@@ -205,7 +205,7 @@ public sealed class DuelTests : ServerFixture
         WaitUntil(() => notices.All<string>(TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE).Contains("sys_busy"));
     }
 
-    /// <summary>Otherwise broths would decide duels.</summary>
+    /// <summary>Otherwise broths would decide fights.</summary>
     [Fact]
     public void BrothsHaveACooldownInFights()
     {
