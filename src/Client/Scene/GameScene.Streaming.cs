@@ -234,7 +234,7 @@ public partial class GameScene
             owner.destroyFbxListene?.Invoke();
         }
         candidate.destroyFbxListene?.Invoke();
-        // The former owner may get one of the remaining models right after this.
+        // Loaded at once, or another player might take the free place for a detailed model.
         candidate.createFbxListene?.Invoke();
     }
 

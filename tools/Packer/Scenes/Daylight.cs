@@ -37,7 +37,7 @@ internal sealed class Daylight
     private readonly float _night;
     private readonly float[] _lamps = new float[LampMapSize * LampMapSize];
 
-    /// <summary>The distance between the ground's samples for light from the sky.</summary>
+    /// <summary>The size of the ground's squares in the shadow maps of the sky.</summary>
     private const float CoarseStep = 6;
 
     private readonly List<(Vector3 A, Vector3 B, Vector3 C, int Leaf, Prop? Prop)> _triangles = [];
