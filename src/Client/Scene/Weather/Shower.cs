@@ -9,7 +9,7 @@ public sealed class Shower : Component
 {
     private const string SoundId = "rain";
 
-    /// <summary>At this height above the listener the sound is hardly audible.</summary>
+    /// <summary>At this height above the listener the sound is silent.</summary>
     private const float MaxSoundHeight = 110;
 
     /// <summary>The part of the shower's progress at which the first drops fall. Until then only the clouds grow.</summary>
