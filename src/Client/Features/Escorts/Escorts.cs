@@ -40,7 +40,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The last cart whose prisoner was freed.</summary>
     public CGameObject? EscortNpc;
 
-    /// <summary>The scene in which the cart last waited for the role; 0 for none. Kept while the role is on the cart.</summary>
+    /// <summary>The scene in which a cart last waited for the role; 0 for none. Kept on the cart, and sometimes after the escort.</summary>
     public int escortNPCScene { get; private set; }
 
     public Vector3 escortNPCPos { get; private set; }
@@ -54,7 +54,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The number of the escort's quest; 0 while it isn't known.</summary>
     public int currentEscortTaskId { get; private set; }
 
-    /// <summary>The seconds left to answer the prisoner.</summary>
+    /// <summary>The seconds left to answer the prisoner. No longer counted once the question is shown.</summary>
     public int liberateTime { get; private set; }
 
     public int leftEscortChance { get; private set; }
