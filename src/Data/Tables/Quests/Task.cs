@@ -63,7 +63,7 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(CGData))] public int IntroduceNPCCG { get; set; }
     public int TaskStar { get; set; }
 
-    /// <summary>The scene's id, or a formula for it. From 900 on it stands for a zone for teams.</summary>
+    /// <summary>The scene's id, or a formula for it. Quests for team zones have 900 in its place.</summary>
     public string Scene { get; set; } = "";
 
     /// <summary>The role level from which the tracker lists a guide or guild quest.</summary>
