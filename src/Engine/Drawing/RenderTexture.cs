@@ -15,7 +15,7 @@ public sealed class RenderTexture : Texture
             Depth = new(width, height, TextureFormat.Depth) { Repeats = false, Smooth = false };
     }
 
-    /// <summary>The depth of the last picture, if its camera has <see cref="Camera.HasDepthTexture"/>.</summary>
+    /// <summary>The depth of the last scene that was drawn here, if its camera has <see cref="Camera.HasDepthTexture"/>.</summary>
     public Texture? Depth { get; }
 
     /// <summary>Samples for each pixel, for antialiasing; 1 turns it off. Set it before the first use.</summary>
