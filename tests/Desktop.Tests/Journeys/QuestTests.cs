@@ -177,7 +177,7 @@ public sealed class QuestTests : GameFixture
                 _player.TakeScreenshot($"{quest}-doing");
             }
 
-            // A cutscene may start now, and ends the walk. The tracker is clicked again after it.
+            // A cutscene may start now. The tracker is clicked again after it.
             _player.WaitUntil(() => IsInDialogue || HasChanged() || SequenceControl.isTotlePlaying || ActAndHelp(),
                 $"a step of quest {quest} at stage {stage}");
             if (IsInDialogue)

@@ -17,7 +17,9 @@ public sealed class LogRedirect : Component
     private const int MaxTraces = 1000;
     private readonly ConcurrentDictionary<int, bool> _traces = [];
 
-    /// <summary>The maximum of unwritten lines. Further ones are dropped, or they would fill the memory while the disk is full.</summary>
+    /// <summary>
+    /// The maximum of unwritten lines. Further ones are dropped, or they would fill the memory while the file can't be opened.
+    /// </summary>
     private const int MaxPendingLines = 1000;
 
     private readonly ConcurrentQueue<string> _pendingLines = [];
@@ -58,7 +60,7 @@ public sealed class LogRedirect : Component
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // The next frame tries again. Logging the error would only add to the unwritten lines.
+            // The next frame tries again with the lines that are left in the queue. Logging the error would only add to them.
         }
     }
 

@@ -19,7 +19,7 @@ public sealed class Mails : RoleFeature
     private readonly OrderedDictionary<string, MailData> _letters = [];
     private readonly bool[] _revengeNotices = new bool[3];
 
-    /// <summary>After "take all", the first "delete all" that deletes nothing shows no notice.</summary>
+    /// <summary>After "take all", the first empty answer to "delete all" shows no notice.</summary>
     private bool _hasTakenAll;
 
     public IReadOnlyList<MailData> mMailsData => _letters.Values;
