@@ -103,7 +103,7 @@ public sealed class DungeonTests : ServerFixture
         EnterScene();
         Run run = Read(player => player.Scene!.Run!);
 
-        // The next stage has four guards.
+        // A player who kills the guards faces all four again.
         Execute("dungeon next");
         WaitUntil(() => Read(static player => Guards(player).Count(static guard => !guard.IsDead)) == 4);
 
