@@ -17,7 +17,7 @@ public sealed class MarkFollow : Component
     private const float SmoothingSeconds = 0.2f;
 
     /// <summary>
-    /// The mark aims at where its rest position will be after this time. Behind a moving owner it lags by one second minus this value.
+    /// The mark aims at where its rest position will be after this time. Otherwise it would lag a whole second behind a moving owner.
     /// </summary>
     private const float PredictionSeconds = 0.86f;
 

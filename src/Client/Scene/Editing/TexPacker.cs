@@ -5,7 +5,7 @@ namespace Orrin.Client.Scene.Editing;
 /// <summary>A lightmap's rectangle in an atlas, with its margins.</summary>
 public sealed class Image(int id, int width, int height, int vertexCount, int padding)
 {
-    /// <summary>The index in the request.</summary>
+    /// <summary>The index in the list that <see cref="TexPacker.Pack"/> was given.</summary>
     public int id { get; } = id;
 
     public int width { get; } = width + 2 * padding;
@@ -68,6 +68,10 @@ public sealed class TexPacker
     /// <summary>A rectangle of an atlas: free, taken by an image, or cut in two.</summary>
     private sealed class Part(int x, int y, int width, int height, int vertices)
     {
+        /// <summary>
+        /// When a rectangle is cut in two, the part for the image gets this share of the vertices for each pixel of its new width or
+        /// height, but at least as many as the image needs.
+        /// </summary>
         private const float VertexSharePerPixel = 1 / 1024f;
 
         private (Part First, Part Other)? _parts;
