@@ -98,7 +98,7 @@ public sealed partial class RandomRequestTests : IDisposable
             .. request.ValueTypes.Select(kind => RandomValue(kind, player))];
         player.Request(request.Message, values);
 
-        // Dead players aren't always told.
+        // The server doesn't answer each of several quick requests of a dead player.
         if (player.SentMessageCount == sent && !player.IsDead
             && !AutomaticRequests.Contains(request.Message, values.FirstOrDefault() as int?))
             _silent.Add($"{request.Message} {request.SubMessage}");

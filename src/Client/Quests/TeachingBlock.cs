@@ -36,7 +36,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     private const int DodgeGuideId = 8, EmergencyGuideId = 19;
 
-    /// <summary>The step of the dodge guide about the sprint that starts a demonstration of leaps.</summary>
+    /// <summary>The first step about leaps in the dodge guide. It belongs to <see cref="QinggongStage.Sprint"/>.</summary>
     private const int SprintStep = 2;
 
     /// <summary>The quest that unlocks the first row of <see cref="s_unlockedSkills"/>.</summary>
@@ -57,8 +57,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     private GuideStepContainer? _shanbiGuide;
     private GuideStepContainer? _yingJiGuide;
 
-    /// <summary>The stage of the demonstration that starts when the player clicks the leap button.</summary>
-    private QinggongStage _currentStage;
+    /// <summary>The stage of the demonstration to which a click on the leap button leads.</summary>
+    private QinggongStage _nextStage;
 
     protected internal override void Enter(CRoleObject role, MainMode mode) => role.Get<FirstBattle>().Enter();
 
@@ -99,7 +99,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     /// </summary>
     public void ShowQGGuide(QinggongStage stage)
     {
-        _currentStage = stage;
+        _nextStage = stage;
         int step = (int)stage - 3;
         bool isKnown = step > SprintStep && !GameSceneManager.bInBattleGuideScene() && FirstBattle.KnowsLeaps;
         if (!isKnown && (step <= 1 || !ShowGuideStep(ref _shanbiGuide, DodgeGuideId, step, EndLeapGuide)))
@@ -286,9 +286,9 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         if (Role is not { } role || Instance.Get<QinggongShowControl>().OrNull() is not { } demonstration)
             return;
         role.JoyControl = true;
-        if (GameSceneManager.bInBattleGuideScene() && _currentStage is QinggongStage.Sprint or QinggongStage.SpeFiveUp)
-            SystemSetting.ChangeCameraView(_currentStage == QinggongStage.Sprint ? EnumView.Free : EnumView.Fixed);
-        demonstration.GotoNextStage((int)_currentStage);
+        if (GameSceneManager.bInBattleGuideScene() && _nextStage is QinggongStage.Sprint or QinggongStage.SpeFiveUp)
+            SystemSetting.ChangeCameraView(_nextStage == QinggongStage.Sprint ? EnumView.Free : EnumView.Fixed);
+        demonstration.GotoNextStage((int)_nextStage);
     }
 
     /// <summary>

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Orrin.Packer.Modelling;
 
 /// <summary>
-/// A solid of ellipsoids and capsules that blend into each other: a signed distance field. Faces get their shape from its surface.
+/// A solid of ellipsoids and capsules that blend into each other: a signed distance field. The characters' heads get
+/// their shape from its surface.
 /// </summary>
 public sealed class Sculpture
 {
