@@ -185,7 +185,7 @@ public sealed class AuctionBuyPage : Page
         Need("On").Active = isPaged && offers.Count == Auctions.PageSize;
     }
 
-    /// <param name="keepsScrollPosition">For favourites, because one of them becomes available every now and then.</param>
+    /// <param name="keepsScrollPosition">For favourites, whose list is shown again whenever one of them becomes available.</param>
     private void ShowList(int count, string emptyText, Action<AuctionRow, int> fill, bool keepsScrollPosition = false)
     {
         (Need("Back").Active, Need("On").Active) = (false, false);
