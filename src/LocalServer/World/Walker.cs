@@ -17,6 +17,8 @@ internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabita
     private const int GuardWork = 2;
 
     private static readonly TimeSpan s_leapInterval = TimeSpan.FromSeconds(0.6);
+
+    /// <summary>A leg has leaps only if it takes longer than this. On the server, they are over by then.</summary>
     private static readonly TimeSpan s_maxLeapingTime = TimeSpan.FromSeconds(4);
 
     private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(0.5);

@@ -63,7 +63,9 @@ public static class RoleEquipmentInfo
     public static int GetEnchantingCountByIndex(int index)
         => GetExtraPropByIndex(index) is var slot && slot.Values.IsValid() ? slot.enchantingCount : -1;
 
-    /// <summary>The id of the gem in a socket, from 1 to 4, or "".</summary>
+    /// <summary>The id of the gem in a socket, or "".</summary>
+    /// <param name="boxIndex">The slot of the equipment.</param>
+    /// <param name="slotIndex">The socket of that slot, from 1 to 4.</param>
     public static string GetBoxGemItemId(int boxIndex, int slotIndex) => GetBoxGemList(boxIndex).ElementAtOrDefault(slotIndex - 1) ?? "";
 
     /// <summary>The gems in the four sockets of a slot, "" for an empty one. An empty list if the slot has no upgrades.</summary>

@@ -20,7 +20,11 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     {
         Closed = 0,
         Noticed = 1,
+
+        /// <summary>A barrier keeps the players away from the boss.</summary>
         Actived = 2,
+
+        /// <summary>The barrier is open.</summary>
         Borned = 3,
     }
 
