@@ -162,7 +162,7 @@ public static partial class EffectControl
     public static EffectInfo? GetEffectInfo(string strEffect) =>
         strEffect.Length == 0 ? null : TemplateManager.GetTemplateData<EffectsData>()?.GetTemplate(strEffect);
 
-    /// <summary>The first effect of that name that plays now, or null.</summary>
+    /// <summary>An effect of that name that plays now, or null.</summary>
     public static Node? GetEffectObj(string effectName) =>
         s_playingEffects.FirstOrDefault(effect => effect.Value.strName == effectName && effect.Key != null).Key;
 
@@ -230,7 +230,7 @@ public static partial class EffectControl
         foreach (var known in s_playingEffects.Keys)
             if (known == null)
                 s_playingEffects.Remove(known!);
-        // An effect from the pool may still have the timer, the target and the scale of its last use.
+        // An effect from the pool may still have the timer and the target of its last use.
         if (effect.GetComponent<DestroyForTime>() is { } timed)
             timed.Enabled = false;
         if (effect.GetComponent<FollowTarget>() is { } follower)

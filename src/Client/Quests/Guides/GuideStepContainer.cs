@@ -125,7 +125,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
         if (IsDone)
             return;
 
-        // The window is opened again after a death or a link, which may close it.
+        // Other code may have closed the window, for example at the role's death.
         if (!role.Dead && !UIManager.HasPanel<GuidePanel>() && !UIManager.IsPending<GuidePanel>())
             Show();
         else if (UIManager.GetPanelScript<GuidePanel>() is { } panel && panel.Shows(this) && CheckDone(panel))
