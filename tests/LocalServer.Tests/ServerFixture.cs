@@ -59,8 +59,8 @@ public abstract class ServerFixture : IDisposable
     protected void Move(float fromX, float fromZ, float x, float z) => _client.Requester.OnRequestMove(1, fromX, fromZ, x, z, 0, 5, 0);
 
     /// <summary>
-    /// Waits until the client has received the role's new scene, and reports it as loaded. Until then, the server doesn't
-    /// send what else is in the scene.
+    /// Reports the scene in which the role is now as loaded. Only then does the server send what else is in the scene. This doesn't wait
+    /// for a transfer that is still to come.
     /// </summary>
     protected void EnterScene()
     {

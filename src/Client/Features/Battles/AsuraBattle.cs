@@ -25,8 +25,8 @@ public sealed class AsuraBattle : BattleFeature
 
     private const int RankListLength = 10;
 
-    /// <summary>The configuration has the end time of each battle, such as "AsuraEndTime1".</summary>
-    private const int BattlesPerDay = 3;
+    /// <summary>The configuration has an end time for each of them, such as "AsuraEndTime1".</summary>
+    private const int MaxBattlesPerDay = 3;
 
     /// <summary>The number of the battle that is on while the role is elsewhere.</summary>
     private int _battleElsewhere;
@@ -110,13 +110,13 @@ public sealed class AsuraBattle : BattleFeature
     private static void Send(CSAsuraBattle message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, [message, .. values]);
 
-    /// <summary>The seconds until one of today's battles ends.</summary>
+    /// <summary>The seconds until today's battle with this number ends; 0 after its end.</summary>
     private static int SecondsUntilEnd(int battle) =>
         (int)Math.Max(0, GameConfigManager.GetIntVal($"AsuraEndTime{battle}") - UtilTools.GetLocalTotleSecond());
 
     private void BattleAsuraStart()
     {
-        // A correction of the clock may have skipped the end.
+        // The server doesn't report the end to players who are elsewhere, so this checks it whenever the server's time arrives.
         if (!IsInside)
         {
             if (battleState == BattleState.BATTLE_STATE_START && SecondsUntilEnd(_battleElsewhere) == 0)
@@ -159,8 +159,8 @@ public sealed class AsuraBattle : BattleFeature
             case SCAsuraBattle.SC_ASURA_BATTLE_START:
                 if (Role.Get<DailyActivities>().ActivityIsOpen((int)Activity) && !IsInside)
                 {
-                    _battleElsewhere = Enumerable.Range(1, BattlesPerDay)
-                        .FirstOrDefault(static battle => SecondsUntilEnd(battle) > 0, BattlesPerDay);
+                    _battleElsewhere = Enumerable.Range(1, MaxBattlesPerDay)
+                        .FirstOrDefault(static battle => SecondsUntilEnd(battle) > 0, MaxBattlesPerDay);
                     SetState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(_battleElsewhere), "AsuraStartTip");
                 }
                 SystemText.AddBroadcast(TextManager.GetSysString("sys_info_asura_battle_start_notice"));

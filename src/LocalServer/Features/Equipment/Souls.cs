@@ -14,7 +14,8 @@ namespace Orrin.LocalServer.Features.Equipment;
 /// </summary>
 internal sealed class Souls : IFeature
 {
-    private const int AnySlotType = 1;
+    /// <summary>A common soul can be fed to the souls of all slots.</summary>
+    private const int CommonSoulType = 1;
     private const int WeaponSlot = 1;
     private const int ClothesSlot = 6;
     private const int SoulSkillType = 1;
@@ -87,7 +88,7 @@ internal sealed class Souls : IFeature
     {
         if (EquipSlot.Find(player, number) is not { } slot || SoulOf(player, slot.Soul) is not { iAdvanceSoul: "" } soul
             || SoulOf(player, food) is not { iLevel: 1, iSoulClass: 1, iSoulPoint: > 0 } foodSoul
-            || (foodSoul.strSoulType != AnySlotType && foodSoul.strEquipType != soul.strEquipType))
+            || (foodSoul.strSoulType != CommonSoulType && foodSoul.strEquipType != soul.strEquipType))
             return;
         int maxCount = (PointsToMaximum(player, soul) - slot.SoulPoints + foodSoul.iSoulPoint - 1) / foodSoul.iSoulPoint;
         count = Math.Min(count, maxCount);

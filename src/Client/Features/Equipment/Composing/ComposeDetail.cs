@@ -14,7 +14,9 @@ public sealed class ComposeDetail : SubPanelLogic
     private NormalItem? _product;
     private ComposeEntry? _entry;
 
-    /// <summary>Whether bound and unbound items are used separately.</summary>
+    /// <summary>
+    /// Whether bound and unbound items are used separately. For gems this only limits the number: their request can't say which are used.
+    /// </summary>
     private bool IsSeparate => Need("Toggle").Active && Need<Toggle>("Toggle").IsOn;
 
     private int Owned => _entry is not { } entry ? 0
