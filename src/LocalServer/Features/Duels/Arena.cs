@@ -77,7 +77,7 @@ internal sealed class Arena : IFeature
         {
             player.Notes<Standing>().Used = 0;
 
-            // Waits until the bought fights are reset, too.
+            // Sent when all features have begun the new day.
             if (player.HasLoadedScene)
                 player.World.After(TimeSpan.Zero, () => SendStanding(player));
         });
