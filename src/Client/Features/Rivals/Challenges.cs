@@ -72,7 +72,7 @@ public sealed class Challenges : RoleFeature
         Send(RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer);
     }
 
-    /// <summary>Shows a challenge, which the player can accept or refuse. During an activity it is refused at once.</summary>
+    /// <summary>Shows a challenge, which the player can accept or refuse. It is refused at once during a duel or on a cart.</summary>
     /// <param name="killTime">When the two enemies last had a quarrel; 0 if they aren't enemies.</param>
     /// <param name="when">By default, a challenge can wait. One that the player reopens appears at once.</param>
     public void OnReceiveChallenge(int milliseconds, string challenger, long killTime, Speech when = Speech.Award)

@@ -23,7 +23,7 @@ public sealed class Duels : RoleFeature
 
     private double _endTime = double.NegativeInfinity;
 
-    /// <summary>True if a hit on the role can come from a duel, so that the attacker doesn't count as an enemy.</summary>
+    /// <summary>Whether a hit on the role can come from a duel. The player isn't offered another fight mode then.</summary>
     public bool AllowsDuelHits => bPVP || World.Current.Clock.RealTime < _endTime + LateHitSeconds;
 
     /// <summary>The duel has disabled the role's leaps, and enables them again at its end.</summary>
