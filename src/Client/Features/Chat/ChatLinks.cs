@@ -25,7 +25,7 @@ internal static class ChatLinks
 
     private const int MaxQuality = 5;
     private const int MaxStars = 20;
-    private const int EscortScene = 401;
+    private const int EscortTransferScene = 401;
     private const float TransferSeconds = 2;
 
     private static readonly Dictionary<UrlType, Action<CRoleObject, string[], string>> s_handlers = new()
@@ -132,9 +132,9 @@ internal static class ChatLinks
         {
             Escorts.RequestEscortPos(ObjectID.FromString(cart));
         }
-        else if (UtilTools.IntParse(scene) == EscortScene)
+        else if (UtilTools.IntParse(scene) == EscortTransferScene)
         {
-            if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(EscortScene) is { } row && role.mLevel < row.LowLevel)
+            if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(EscortTransferScene) is { } row && role.mLevel < row.LowLevel)
             {
                 SystemText.ShowNoneSystemText(
                     UtilTools.FormatWith(TextManager.GetUIString("MapPanel_Transfer"), row.LowLevel), isSystem: true);
@@ -142,7 +142,7 @@ internal static class ChatLinks
             }
 
             PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
-                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, EscortScene),
+                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, EscortTransferScene),
                 PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
         }
         else
