@@ -75,7 +75,7 @@ public static partial class Config
     /// <summary>The address of a service, or an empty text.</summary>
     public static string GetStringHttpVal(string key) => s_serviceUrls.GetValueOrDefault(key, "");
 
-    /// <summary>Loads the addresses of the services, and inserts the address from the service's profile into them.</summary>
+    /// <summary>Loads the addresses of the services. In them, "{ucServerIP}" stands for the address in the profile.</summary>
     public static bool SetHttpInfo(string content) => Read(content, document =>
     {
         foreach (var entry in Required(document, "httpInfoList").AsArray())
