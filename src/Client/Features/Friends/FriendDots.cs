@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The dot above those about friends, masters and apprentices.</summary>
+/// <summary>The parent of the dots about friends, masters and apprentices.</summary>
 [RedDot(typeof(MailRedPointTipper), 0)]
 public sealed class FriendRedPointTipper() : RPTTreeNode(Kind.FriendRedPointTipper, FuncType.Friends);
 
