@@ -70,9 +70,7 @@ public sealed partial class QuestLog
 
     public static void OnLogicKidnap(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_KIDNAP, taskId, npcId);
 
-    /// <summary>
-    /// Tells the server whether the role walks automatically (1) or no longer does (0). On an escort cart, only the end is reported.
-    /// </summary>
+    /// <param name="state">1 when an automatic walk or auto combat begins, 0 when it ends or pauses. On a cart, 1 isn't sent.</param>
     public static void OnLogicSetAutoWalkState(int state)
     {
         if (state != 1 || ObjectManager.mRole?.linkNPC == null)
