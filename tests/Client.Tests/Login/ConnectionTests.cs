@@ -100,7 +100,9 @@ public sealed class ConnectionTests : LoginFixture
         Assert.Equal((null, answers ? null : RetryMessage), (Tips.LoadingText, Tips.LastText));
     }
 
-    /// <summary>At the login, the player can try again. Elsewhere, the player would see a frozen world or the loading window.</summary>
+    /// <summary>
+    /// At the login, the player can try again. Elsewhere, the game disconnects, or else the world or the loading window would stay frozen.
+    /// </summary>
     [Theory]
     [InlineData("login", false)]
     [InlineData("world", true)]
