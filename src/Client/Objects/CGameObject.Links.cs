@@ -6,7 +6,7 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Objects that carry others, such as a player who drives a battering ram. The model of a carried object is moved below the body of the one
+/// Objects that carry others, such as a player who drives a battering ram. The model of a carried object is attached to the body of the one
 /// that carries it. An object that is carried can't carry others: they are all attached to the one at the top.
 /// </summary>
 public partial class CGameObject
