@@ -58,7 +58,7 @@ public sealed class DisplayOrderTests
     [InlineData("2026-03-05 13:05", "2026-03-05 19:59", false)]
     [InlineData("2026-03-05 13:05", "2026-03-05 20:00", true)]
     [InlineData("2026-03-04 21:05", "2026-03-05 03:00", true)]
-    public void TheRedDotAppearsIfAnAuctionHourHasBegunSinceTheLastVisit(string lastVisit, string now, bool expected) =>
+    public void TheRedDotAppearsIfADayOrAnAuctionHourHasBegunSinceTheLastVisit(string lastVisit, string now, bool expected) =>
         Assert.Equal(expected, AuctionClickRedPointTipper.IsVisitDue(DateTime.Parse(lastVisit), DateTime.Parse(now), [12, 20]));
 
     [Theory]

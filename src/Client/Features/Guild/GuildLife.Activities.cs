@@ -128,7 +128,7 @@ public sealed partial class GuildLife
     /// <summary>Starts the transfer to the hall. If the role is already there, a notice says so and the result is false.</summary>
     public bool OnClickEnterStationBtn() => EnterHall(null);
 
-    /// <param name="action">Runs as soon as the role is in the hall, if the transfer starts.</param>
+    /// <param name="action">Runs when the role arrives in the hall. Ignored if it is already there.</param>
     private static bool EnterHall(Action<GuildLife>? action)
     {
         if (GameSceneManager.bStationScene)
