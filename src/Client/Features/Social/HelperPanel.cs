@@ -33,7 +33,7 @@ public sealed class HelperPanel : PanelLogic
             (row, index) => row.Show(callers[index], () => Help(callers[index])));
     }
 
-    /// <summary>A click has hidden the main window's button for calls.</summary>
+    /// <summary>The click that opened this window has hidden the main window's button for calls.</summary>
     protected override void OnClose(bool forceClose) => ObjectManager.mRole?.Get<HelpCalls>().ShowTip();
 
     /// <summary>Goes to a caller. A role that fights in a group, or is in a closed scene, gets a notice instead.</summary>

@@ -48,7 +48,7 @@ public sealed partial class TerrainWalkableData
         }
     }
 
-    /// <summary>Reads the cells and the palette. The constructor's arguments stand before them in the file.</summary>
+    /// <summary>Reads the cells and the palette. The grid's size and the number of floors stand before them in the file.</summary>
     internal void ReadCombineData(SceneReader reader)
     {
         _cells = new int[_width * _height];
