@@ -79,7 +79,7 @@ public sealed class TaskStagePanel : PanelLogic
         return role.Get<Officials>().AwardOf(quest);
     }
 
-    /// <summary>A bonus only increases the money, not the number of items.</summary>
+    /// <summary>The bonus is only shown for money and experience, not for items.</summary>
     private static List<PackDataViewBaseItem> WithoutExtraItems(List<PackDataViewBaseItem> award)
     {
         foreach (var item in award.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital))
