@@ -12,7 +12,10 @@ namespace Orrin.Client.App;
 /// <summary>Ends a game and opens the windows of the login.</summary>
 public sealed partial class GameOrrin
 {
-    /// <summary>Whether the game has ever tried to sign in again after a lost connection, since the program's start.</summary>
+    /// <summary>
+    /// Whether the game has ever tried to sign in again since the program's start: after a lost connection, or on the way back from a fight
+    /// server.
+    /// </summary>
     public static bool isContinueGame { get; private set; }
 
     /// <summary>The account had no role when the player signed in.</summary>

@@ -10,7 +10,7 @@ public sealed class BorderHelpPanel : PanelLogic
     private const double ExpandSeconds = 0.5;
 
     private NodeCopies? _entries;
-    private int _lastSelected = -1;
+    private int _expandedIndex = -1;
     private bool _isPlaying;
 
     protected override void OnInit()
@@ -37,11 +37,11 @@ public sealed class BorderHelpPanel : PanelLogic
     {
         if (_isPlaying || index >= _entries!.All.Count)
             return;
-        if (_lastSelected >= 0)
-            Stretch(_lastSelected, CollapsedWidth);
-        _lastSelected = index == _lastSelected ? -1 : index;
-        if (_lastSelected >= 0)
-            Stretch(_lastSelected, ExpandedWidth);
+        if (_expandedIndex >= 0)
+            Stretch(_expandedIndex, CollapsedWidth);
+        _expandedIndex = index == _expandedIndex ? -1 : index;
+        if (_expandedIndex >= 0)
+            Stretch(_expandedIndex, ExpandedWidth);
     }
 
     private void Stretch(int index, float width)
