@@ -176,7 +176,7 @@ public sealed class ShopGood : ITemplate<int>
 
     [ItemKey] public string Item { get; set; } = "";
 
-    /// <summary>For equipment and for stones of the meridians.</summary>
+    /// <summary>The quality of equipment. Stones of the meridians are only shown with it, so it must be their own.</summary>
     public int Quality { get; set; }
 
     public int Price { get; set; }
