@@ -11,7 +11,7 @@ public sealed record LampRecord(
     int Kind, Color Color, float Intensity, ShadowKind Shadows, float ShadowStrength, float ShadowBias,
     float Range, float SpotAngle, int Mask);
 
-/// <summary>A thing in a region file. Its id is unique in the scene.</summary>
+/// <summary>A thing in a region file. Records with the same id stand for the same thing.</summary>
 public sealed class UnitRecord
 {
     public int Id { get; set; }
