@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Prison;
 public sealed class JailTerms : IFeature
 {
     private const int GuiltPerMinute = 10;
-    private const int MaxMinutes = 10;
+    private const int MaxCrimeSentenceMinutes = 10;
     private const int SecondsPerMinute = 60;
     private const int BountySentenceMinutes = 3;
     private const int MillisecondsPerSecond = 1000;
@@ -115,7 +115,7 @@ public sealed class JailTerms : IFeature
     /// <summary>Sentences a criminal to jail, for longer with more guilt, but for ten minutes at most.</summary>
     public static void SentenceCriminal(Player player, int guilt)
     {
-        int minutes = Math.Min(guilt / GuiltPerMinute, MaxMinutes);
+        int minutes = Math.Min(guilt / GuiltPerMinute, MaxCrimeSentenceMinutes);
         player.Notes<Term>().Guilt = minutes * GuiltPerMinute;
         Sentence(player, minutes * SecondsPerMinute, JailReason.JR_DEAD_JAIL, JailPunishType.JPT_CRIME_STATE, "");
     }
