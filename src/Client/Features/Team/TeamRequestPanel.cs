@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Shows a request to join or an invitation. No answer counts as a refusal.</summary>
+/// <summary>Shows a request to join or an invitation. Without an answer, it is refused.</summary>
 public sealed class TeamRequestPanel : PanelLogic
 {
     private const double TimeoutSeconds = 10;
