@@ -15,6 +15,8 @@ namespace Orrin.Client.Quests;
 public sealed class GatherBlock : MainBlock
 {
     private const string DismountTimer = nameof(DismountTimer);
+
+    /// <summary>Marks quests whose action is to throw a torch. The button shows the default image for them.</summary>
     private const string FireImage = "jz_02";
     private const string DefaultImage = "glove";
     private const double DismountCheckSeconds = 0.5;
