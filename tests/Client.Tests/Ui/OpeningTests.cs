@@ -212,7 +212,7 @@ public sealed class OpeningTests : PanelFixture
         Assert.True(UIManager.HasPanel<SystemPrompt>());
     }
 
-    /// <summary>A window that should only be created is opened if it is requested meanwhile.</summary>
+    /// <summary>The first request only creates the window. The second one opens it.</summary>
     [Fact]
     public void ALoadingWindowCanStillBeOpened()
     {

@@ -16,6 +16,8 @@ public sealed class EquipmentDoll : SubPanelLogic
 {
     private const int Slots = 8;
     private const int GemSockets = 4;
+
+    // Pages of the wardrobe, by their FashionType.
     private const int ClothesPage = 1;
     private const int MountsPage = 99;
 
