@@ -56,7 +56,7 @@ public partial class CRoleObject
     private string FootKind => isOnMount && mMountSkinVo is { } skin
         && TemplateManager.GetTemplateData<MountClientData>()?.GetTemplate(skin.mountID) is { } mount ? mount.strType : ROLE;
 
-    /// <summary>Starts the music again. When the role's properties arrived, there may have been no camera to play it.</summary>
+    /// <summary>Starts the music unless it is playing. There may have been no camera for it when the role's properties arrived.</summary>
     private void StartMusic() => PlayBGSound(true);
 
     private void OnPropGroupSoundUpdate()

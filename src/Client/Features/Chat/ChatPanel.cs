@@ -239,7 +239,7 @@ public sealed class ChatPanel : PanelLogic
         BindButton(Need<Button>("BtnSend"), Send);
     }
 
-    /// <summary>Enter leaves an empty input, which <see cref="Send"/> would focus again.</summary>
+    /// <summary>If the input is empty, Enter only removes the focus. <see cref="Send"/> would set it again.</summary>
     private void OnSubmitted(string text)
     {
         if (text.Length > 0)
