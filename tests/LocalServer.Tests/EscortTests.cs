@@ -78,7 +78,7 @@ public sealed class EscortTests : ServerFixture
         Assert.Equal((EscortStates.ESCORT_STATE_SUCCESS, "escort_1_1", 2), (end.Outcome, end.Reward, end.ContractsLeft));
         Assert.Equal((6500, null), Read(static player => ((int)Purse.BalanceOf(player, Currency.Copper), Trip.Of(player))));
 
-        // After the trip, nobody can get on the cart any more. Travellers who drive one try to.
+        // After the trip, nobody can get on the cart any more. A traveller who drove it tries again.
         Change(trip.GetOn);
         Assert.False(Read(trip.Cart.Carries));
     }

@@ -69,7 +69,7 @@ public sealed class GroundImporter : Importer
 
     private static (Color, float) Cliff(float u, float v)
     {
-        // Tilted layers with worn clefts. They are light enough to show their form in the shade.
+        // Bent layers with worn clefts. They are light enough to show their form in the shade.
         float bend = Cloud(u, v, 3, 3, 21), rough = Cloud(u, v, 14, 5, 23),
             layers = Noise((u + bend * 0.25f) * 5, (v + bend * 0.4f) * 16, 5, 16, 22) * 0.6f
                 + Noise(u * 12, (v + bend * 0.4f) * 40, 12, 40, 25) * 0.4f;
