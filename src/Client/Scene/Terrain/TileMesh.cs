@@ -9,7 +9,7 @@ public static class TileMesh
     /// <summary>The number of squares along a tile's side.</summary>
     public const int Segments = 16;
 
-    /// <summary>Makes the ground of a region: one tile after the other, each around its own centre.</summary>
+    /// <summary>Makes the ground of a region, one sub-mesh for each tile. X and z are relative to the tile's centre.</summary>
     /// <inheritdoc cref="Build"/>
     public static Mesh BuildRegion(string name, IEnumerable<Vector3> centres, float size, Func<float, float, float> heightAt)
     {
