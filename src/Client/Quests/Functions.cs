@@ -21,7 +21,7 @@ public sealed class Functions : RoleFeature
 
     public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
 
-    /// <summary>Raised when functions were unlocked. The value is the last one that also has an activity tip, or null.</summary>
+    /// <summary>Raised when functions were unlocked, with the last of them that has an activity tip, or null.</summary>
     public readonly Listeners<FuncActivityTpl?> onFunctionOpen = new();
 
     /// <summary>
