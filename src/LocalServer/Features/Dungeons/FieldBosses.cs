@@ -11,7 +11,10 @@ namespace Orrin.LocalServer.Features.Dungeons;
 /// </summary>
 internal sealed class FieldBosses : IFeature
 {
+    /// <summary>The <see cref="BossClient.Type"/> of field bosses.</summary>
     private const int FieldType = 5;
+
+    /// <summary>The sub-messages of <see cref="CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO"/>.</summary>
     private const int AllBosses = 1, BossStage = 2, SingleBoss = 3;
 
     /// <summary>Bosses who return sooner aren't announced.</summary>
