@@ -55,7 +55,7 @@ public sealed class SkillProjectileInfo : ITemplate<string>
     public int maxFlightDistance { get; set; }
     public float maxLiveTime { get; set; }
 
-    /// <summary>How high above the caster those appear that fall.</summary>
+    /// <summary>For <see cref="ProjectileMoveMethod.UpDown"/>: how high above the caster they appear.</summary>
     public float height { get; set; }
 
     /// <summary>It ends at its first hit; otherwise it passes through.</summary>
