@@ -79,7 +79,9 @@ public static partial class Config
     /// <summary>Keeps the loaded game from starting.</summary>
     public static bool bGameInitFailed { get; set; }
 
-    /// <summary>The player has chosen or created a role. False while a lost connection is being resumed.</summary>
+    /// <summary>
+    /// The player has chosen or created a role. False while a login continues after a lost connection or on the return from a fight server.
+    /// </summary>
     public static bool isNorLogin { get; set; }
 
     public static bool isChangeRole { get; set; }

@@ -15,9 +15,8 @@ public sealed class TimerCounter
 {
     private readonly List<CounterInfo> _counters = [];
 
-    /// <summary>
-    /// Adds a counter with an interval in milliseconds, which starts with the next tick or at once. False for null or a known counter.
-    /// </summary>
+    /// <summary>Adds a counter with an interval in milliseconds. Returns false for null or a known counter.</summary>
+    /// <param name="bImmed">Calls its OnBegin now, and not in the next tick.</param>
     public bool AddCounter(ICounter? pCounter, long nInterval, bool bImmed)
     {
         if (pCounter is null || Find(pCounter) != null)
