@@ -2,7 +2,7 @@ using StbTrueTypeSharp;
 
 namespace Orrin.Engine.Windows.Typography;
 
-/// <summary>A face from a TrueType or OpenType file that stays in memory.</summary>
+/// <summary>A face from a TrueType or OpenType file, whose data must stay in memory.</summary>
 internal sealed unsafe class TrueTypeFace : FontFace
 {
     private readonly StbTrueType.stbtt_fontinfo _info = new();
