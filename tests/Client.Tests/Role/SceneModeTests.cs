@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.MainView;
 using Orrin.Client.Scene;
@@ -151,6 +152,17 @@ public sealed class SceneModeTests : RoleFixture
         Assert.False(IsOffered());
         ChangePlayer(static player => LocalServer.Features.Shared.Bag.Add(player, "Item8020004", 1));
         Assert.True(IsOffered());
+
+        // A player who declines isn't asked again for moving the invitation.
+        Wait(10);
+        Click(nameof(SystemPrompt), "cancel");
+        ChangePlayer(static player =>
+        {
+            Container bag = BagOf(player);
+            bag.Move(bag.Items.First(static item => LocalServer.Features.Shared.Bag.IdOf(item) == "Item8020004").Slot, bag, 30);
+        });
+        Wait(10);
+        Assert.Equal((true, false), (IsOffered(), UIManager.HasPanel<SystemPrompt>()));
 
         static bool IsOffered() => NodeOf(nameof(PlayerMainPanel))!.FindChild("BorderAuction")!.Active;
     }

@@ -49,7 +49,7 @@ public sealed class TreasuryGoods : RoleFeature
 
     public Listeners<TreasuryGoods> Changed { get; } = new();
 
-    /// <summary>Raised when the server has sent the treasury's state, and when <see cref="IsOpen"/> has changed.</summary>
+    /// <summary>Raised when the server has sent the treasury's state, and when an invitation has opened it to the role.</summary>
     public Listeners<TreasuryGoods> StateChanged { get; } = new();
 
     public override void OnEnter()
@@ -57,7 +57,8 @@ public sealed class TreasuryGoods : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ =>
         {
-            if (CanEnter() != IsOpen)
+            // It stays open without the invitation, since one that is moved within the bag is gone for a moment.
+            if (!IsOpen && CanEnter())
                 UpdateState();
         });
     }
