@@ -15,7 +15,7 @@ public sealed class TextManagerTests : PanelFixture
         AddTable<SystemStringData>("SystemString", ("both", "system {0}"), ("full", "{0} of {1}"));
         AddTable<PropStringData>("PropString", ("sword", "Sword"));
         AddTable<UiStringData>("UiString", ("both", "ui {0}"), ("braces", "a{{b"), ("number", "{0:N0}"), ("sword", "a sword"),
-            ("Wan", "0K"));
+            ("Wan", "0K"), ("Day", " d "));
         TextManager.Init(() => _callbackCount++);
         FinishLoading();
     }
@@ -31,7 +31,7 @@ public sealed class TextManagerTests : PanelFixture
     [InlineData("both", "ui Lin {0}", "hero")]
     [InlineData("hero", "Lin {0}", "sword")]
     [InlineData("full", "Sword of 5", "sword", 5)]
-    [InlineData("full", "Wan of 5", "Wan", 5)]
+    [InlineData("full", "Wan of Day", "Wan", "Day")]
     [InlineData("number", "1,200", 1200)]
     [InlineData("braces", "a{{b")]
     [InlineData("braces", "a{b", 1)]
