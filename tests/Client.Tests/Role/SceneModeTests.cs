@@ -168,6 +168,24 @@ public sealed class SceneModeTests : RoleFixture
     }
 
     [Fact]
+    public void TheButtonToTheFavouritesDisappearsWithTheLastOne()
+    {
+        MakeRoleReady();
+        long start = UtilTools.tick + 1;
+        Send(1, 7L, "Equip1120001", 60, 1, "", start, start + 900);
+        WaitUntil(() => UtilTools.tick > start);
+        Wait(1);
+        Assert.True(IsShown());
+        Send(0);
+        Assert.False(IsShown());
+
+        static bool IsShown() => NodeOf(nameof(PlayerMainPanel))!.FindBelow("AuctionFav")!.Active;
+
+        void Send(params object[] offers) => ChangePlayer(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION,
+            [MessageDefine.SC_AUCTION.SM_SC_AUCTION_PRE_FAVORITE_DATA, .. offers]));
+    }
+
+    [Fact]
     public void AChallengeAnnouncedWhileLoadingStillCountsDown()
     {
         using var scenes = new TestTable<SceneClientData>(new SceneClient { id = 7, script = "EnemyChallenge", BornPos = "0,0,0" });

@@ -189,6 +189,8 @@ public sealed class Auctions : RoleFeature
                 }))
                     favAuctionItems[item.auctionID] = item;
                 FavouritesChanged.Raise(favAuctionItems);
+                if (!IsFavouriteForSale)
+                    PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(FavouritesButton, false);
                 if (!TimerManager.IsHaveTimer(FavouritesTimer))
                     TimerManager.AddTimerRepeat(FavouritesTimer, (float)FavouritesCheckSeconds, _ => CheckFav());
                 break;
