@@ -279,6 +279,8 @@ public static class ObjPropDefine
     public const string PropVipPickedFlag = "VipPickedFlag";
     public const string SevenDayObjStarNum = "SevenDayObjStarNum";
     public const string SevenDayObjStarAward = "SevenDayObjStarAward";
+
+    /// <summary>The same property as <see cref="RoleCreateTime"/>.</summary>
     public const string OnLineDay = "RoleCreateTime";
     public const string WageRate = "WageRate";
     public const string CurCampValue = "CurCampValue";

@@ -96,7 +96,7 @@ public sealed class Brush
     }
 
     /// <summary>Draws a letter at a point of the base line.</summary>
-    /// <param name="sharpness">For how many pixels per unit the letter's picture is made. It is then scaled to the current size.</param>
+    /// <param name="sharpness">The letter's picture is made for this many pixels per unit, and then scaled to the current size.</param>
     /// <param name="isOutline">Draws the outline below the letter. Letters that are pictures have none.</param>
     internal void Letter(in TextGlyph letter, Vector2 pen, Color color, float sharpness, bool isOutline = false)
     {
