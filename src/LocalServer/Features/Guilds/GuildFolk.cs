@@ -45,6 +45,8 @@ public sealed class Guilds : TemplateDict<string, GuildRow>;
 internal sealed class GuildFolk : IFeature
 {
     private const string RecruiterName = "Lio of the Reeds";
+
+    /// <summary>The work that is added every day to each building under construction.</summary>
     private const int DailyWorkSeconds = 20 * 60;
 
     /// <summary>The daily damage to the guild boss, for each member of the guild.</summary>

@@ -15,6 +15,8 @@ internal sealed class Spying : IFeature
 {
     private const int MaxStars = 5;
     private const int DrawPrice = 20, BestDrawPrice = 60;
+
+    /// <summary>What clients send to draw the highest grade.</summary>
     private const int BestDraw = 2;
 
     private sealed class Grade

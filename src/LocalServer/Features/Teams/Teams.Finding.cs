@@ -165,8 +165,8 @@ internal sealed partial class Teams
     private static IEnumerable<Player> NearbyTravellers(Player player) => WithoutTeam(player.Scene!.OtherRoles(player), player);
 
     /// <summary>
-    /// Travellers in all loaded scenes of the open world who can join the player, as those nearby may be too strong or too weak. None of
-    /// them leaves a fight, or is in a bounty hunt with the player.
+    /// Travellers in all loaded scenes of the open world who can join the player, as those nearby may be too strong or too weak. Those
+    /// who are fighting, or in a bounty hunt with the player, aren't included.
     /// </summary>
     private static IEnumerable<Player> AvailableTravellers(Player player) => WithoutTeam(player.World.Roles.Where(role =>
             role is { Scene.Run: null, Controller: not CombatController } && !Duels.Bounties.IsHuntBetween(role, player)), player)
