@@ -32,7 +32,7 @@ public static class Preferences
 
     public static bool Has(string key) => Values.ContainsKey(key);
 
-    /// <summary>The default also replaces a value of another type.</summary>
+    /// <summary>Returns the default if there is no value of this type.</summary>
     public static int GetInt(string key, int defaultValue = 0) =>
         Values[key] is JsonValue value && value.TryGetValue(out int number) ? number : defaultValue;
 

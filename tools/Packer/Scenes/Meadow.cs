@@ -12,7 +12,7 @@ namespace Orrin.Packer.Scenes;
 internal sealed class Meadow(Land land, SceneElement element)
 {
     private const int Size = (int)Land.Size;
-    private const int SamplesPerTile = 32;
+    private const int SamplesPerTileSide = 32;
 
     private readonly float _density = element.Number("density", 1), _flowers = element.Number("flowers", 1);
     private readonly Color _fresh = element.Color("fresh", Grain.Rgb(0xCFF09C)), _dry = element.Color("dry", Grain.Rgb(0xF2EEA0));
@@ -26,7 +26,7 @@ internal sealed class Meadow(Land land, SceneElement element)
             WavingGrassAmount = 0.3f,
             WavingGrassSpeed = 3
         };
-        grass.SetDetailResolution(Size, SamplesPerTile);
+        grass.SetDetailResolution(Size, SamplesPerTileSide);
         grass.m_DetailPrototypes.AddRange(
         [
             Kind(0, LeafPicture.Grass, 0.3f, 0.62f, _dry, _fresh), Kind(1, LeafPicture.TallGrass, 0.6f, 1.05f, _dry, _fresh),
