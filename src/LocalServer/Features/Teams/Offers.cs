@@ -25,7 +25,9 @@ internal sealed class Offers : IFeature
     private const int ModeColumn = 3;
     private const int LogoutColumn = 4;
 
+    /// <summary>For each level of the highest offer that the player has completed.</summary>
     private const long HourlyExperiencePerLevel = 120;
+
     private const double MaxOfflineHours = 12;
 
     /// <summary>What the role gains while offline.</summary>

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Help, IsBox = true, NodePath = "SubPanels/HelpPanel")]
 public sealed class SubGuildHelpPanel : GuildPage
 {
-    private const float ReplySeconds = 3;
+    private const float ConfirmCooldownSeconds = 3;
 
     private Action _confirm = static () => { };
 
@@ -139,7 +139,7 @@ public sealed class SubGuildHelpPanel : GuildPage
     /// <summary>Disables the button for some seconds, so that the player doesn't send the request twice.</summary>
     private void Send(Action request)
     {
-        ButtonCoolTimerManager.Click(Need<Button>("BtnConfirm"), ReplySeconds);
+        ButtonCoolTimerManager.Click(Need<Button>("BtnConfirm"), ConfirmCooldownSeconds);
         request();
     }
 
