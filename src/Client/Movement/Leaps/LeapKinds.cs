@@ -76,7 +76,7 @@ public enum QinggongEffectType
 /// <summary>The first argument of <see cref="YMoveControl.qinggongCallback"/>.</summary>
 public enum QinggongCallbackType
 {
-    /// <summary>A leap starts. Argument: its <see cref="QinggongInfo"/>.</summary>
+    /// <summary>A leap starts, or the wind-up of an automatic one. Argument: its <see cref="QinggongInfo"/>.</summary>
     EnterStageCallback = 0,
 
     /// <summary>The unit starts to fall. Arguments: the previous stage, and whether that kept its height.</summary>

@@ -7,7 +7,7 @@ namespace Orrin.Engine.Windows;
 /// <summary>Scrolls a larger node within the rectangle of its parent, by dragging, mouse wheel, scrollbars or code.</summary>
 public class ScrollView : PointerTarget
 {
-    private const float UnitsPerWheelTurn = 100;
+    private const float UnitsPerWheelStep = 100;
 
     /// <summary>The fraction of the speed that remains one second after the release.</summary>
     private const float SpeedKeptPerSecond = 0.1f;
@@ -159,7 +159,7 @@ public class ScrollView : PointerTarget
     {
         var room = ContentRect.Size - ViewRect.Size;
         var turn = Vertical ? pointer.Wheel : new Vector2(pointer.Wheel.X != 0 ? pointer.Wheel.X : -pointer.Wheel.Y, 0);
-        var movement = OnScrolledAxes(new Vector2(-turn.X, -turn.Y) * UnitsPerWheelTurn, room);
+        var movement = OnScrolledAxes(new Vector2(-turn.X, -turn.Y) * UnitsPerWheelStep, room);
         if (movement == Vector2.Zero)
             return false;
         _speed = Vector2.Zero;
