@@ -196,7 +196,7 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal(2, unit.Id);
     }
 
-    /// <summary>Units of older tools have neither a type nor a size, a share key or a centre.</summary>
+    /// <summary>Units of older tools have neither a type nor a size, a share id or a centre.</summary>
     [Fact]
     public void ReadsUnitsWithoutOptionalBlocks()
     {
