@@ -78,7 +78,7 @@ internal sealed class ClipBinding(Node root)
     private readonly List<AnimatedNode> _animatedNodes = [];
     private int _hierarchyVersion = root.HierarchyVersion;
 
-    /// <summary>Blends the pose at a time of a clip over what has been added since <see cref="Apply"/>.</summary>
+    /// <summary>Blends a clip's pose at the given time over the poses that were added since <see cref="Apply"/>.</summary>
     /// <param name="mask">The nodes that may be moved; null for all.</param>
     public void Add(AnimationClip clip, float seconds, float weight, HashSet<Node>? mask = null)
     {
