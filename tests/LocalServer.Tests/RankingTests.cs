@@ -40,7 +40,7 @@ public sealed class RankingTests : ServerFixture
             Query(2, 1, 1, "player_name", new WideStr("Wei"), "player_career", career));
     }
 
-    /// <summary>On a new server, some travellers have won already, and were praised for it.</summary>
+    /// <summary>On a new server, some travellers have already won challenges, and were praised for it.</summary>
     [Fact]
     public void AWinnerWithANewNameKeepsThePraises() => Assert.Equal(("Ivy Vale", 1), Read(static player =>
     {

@@ -22,7 +22,7 @@ public sealed class DailyProgress : IFeature
     private const int OpenChestMessage = 1;
 
     /// <summary>
-    /// Activities that can't be done while everything is at its maximum. If that is so when a day starts, they count as done on that day.
+    /// Activities that improve something, such as skills. If nothing is left to improve when a day starts, they count as done on that day.
     /// </summary>
     private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] s_finished =
     [
