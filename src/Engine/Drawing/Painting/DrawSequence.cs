@@ -36,7 +36,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     /// <summary>The byte offset of each tile's indices.</summary>
     private readonly List<nint> _tileStarts = [];
 
-    /// <summary>The number of each tile's indices.</summary>
+    /// <summary>How many indices each tile has.</summary>
     private readonly List<uint> _tileCounts = [];
     private Item[] _items = new Item[256];
     private ulong[] _keys = new ulong[256];
@@ -270,8 +270,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     }
 
     /// <summary>
-    /// How far an object disappears on all sides, 0 to 1, while the camera is inside it. Otherwise its walls would fill the picture around
-    /// the opening.
+    /// How far an object disappears all around the camera while that is inside it, 0 to 1. Otherwise its walls would fill the picture
+    /// around the opening through which the camera's subject is seen.
     /// </summary>
     private float OpeningOf(Renderer renderer)
     {
