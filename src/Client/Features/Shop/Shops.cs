@@ -20,8 +20,8 @@ public sealed class Shops : RoleFeature
     private string _firstGoodOfPage = "";
 
     /// <summary>
-    /// The <see cref="nextRefreshTime"/> after which a trade has requested new prices. If the server sends the same time again, the prices
-    /// are still valid.
+    /// The <see cref="nextRefreshTime"/> that had expired when a trade requested new prices. If the server sends it again, the prices are
+    /// still valid.
     /// </summary>
     private long _expiredRefreshTime = -1;
 

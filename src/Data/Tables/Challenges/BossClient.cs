@@ -28,7 +28,9 @@ public class BossClient : ITemplate<string>
     [KeyOf(typeof(SceneClientData))] public int SceneID { get; set; }
     public int Power { get; set; }
 
-    /// <summary>The role level for it. It limits who may take the quest in <see cref="TaskID"/>, but not who may fight.</summary>
+    /// <summary>
+    /// The minimum role level according to windows. It limits who may take the quest in <see cref="TaskID"/>, but not who may fight.
+    /// </summary>
     public int LimitLevel { get; set; }
     public int RecommedPower { get; set; }
     [KeyOf(typeof(CGData))] public int CGName { get; set; }
