@@ -12,7 +12,7 @@ public sealed class FarSkillAttack : Component
     /// <summary>The control points of a returning flight lie at its maximum distance divided by this.</summary>
     private const float ControlPointDivisor = 1.5f;
 
-    private const float MaxArcHeight = 2.5f;
+    private const float MaxControlPointHeight = 2.5f;
 
     private readonly List<SkillProjectile> _projectiles = [];
     private readonly List<(double Time, Shot Shot)> _pendingShots = [];
@@ -211,7 +211,7 @@ public sealed class FarSkillAttack : Component
     {
         if (!shot.Info.bFlyBack)
         {
-            var controlPoint = shot.ControlPoint with { Y = start.Y + Random.Shared.NextSingle() * MaxArcHeight };
+            var controlPoint = shot.ControlPoint with { Y = start.Y + Random.Shared.NextSingle() * MaxControlPointHeight };
             return [start, controlPoint, controlPoint, target];
         }
 

@@ -44,7 +44,7 @@ internal sealed class Privileges : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD,
                 TakeFromCard(player, (EmCardType)request.Int())));
 
-        // There are no gifts for players who have to catch up with others.
+        // This server has no gifts that help players to catch up with others.
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_LEVELING_LIST, static (player, _) =>
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_LEVELING_LIST,
                 new WideStr(""), new WideStr(""), 0, 0, 0));
