@@ -17,7 +17,7 @@ internal sealed class LayerPlayer
     private double _fade;
     private double _fadeLength;
 
-    /// <summary>In this state no transition was possible, nor will one be before that time unless a parameter changes.</summary>
+    /// <summary>In this state, no transition is possible before the given time, in clip lengths, unless a parameter changes.</summary>
     private (State? State, int ParameterVersion, double Until) _idle;
 
     public LayerPlayer(Animator animator, AnimatorLayer layer, int index)
