@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// A square in Herongate shows players who are in jail and, for half an hour after the battle at the border, its prisoners. Players of
-/// their nation can plead for them, others can insult them, a few times a day.
+/// A square in Herongate shows players who are in jail and, for half an hour after the evening's battle at the border, its prisoners.
+/// Players of their nation can plead for them, others can insult them, a few times a day.
 /// </summary>
 public sealed class Prisoners : IFeature
 {
