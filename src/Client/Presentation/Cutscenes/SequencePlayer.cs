@@ -10,7 +10,7 @@ public sealed class SequencePlayer : Component
 
     public AnimationClip? Clip { get; set; }
 
-    /// <summary>The id of the scene for which the cutscene was made.</summary>
+    /// <summary>The asset folder of the scene for which the cutscene was made, such as 3011.</summary>
     public int Scene { get; set; }
 
     /// <summary>Raised when the cutscene has played to its end.</summary>
