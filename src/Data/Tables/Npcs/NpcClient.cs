@@ -43,7 +43,7 @@ public class NpcClientTpl : ITemplate<string>
     public string FightPower { get; set; } = "";
     public string Picture { get; set; } = "";
 
-    /// <summary>The nation that may gather it in a battle; 0 for all.</summary>
+    /// <summary>The nation that may gather it in a battle; 0 for all. NPCs that look like players may show it as their own.</summary>
     public int Nation { get; set; }
 
     /// <summary>These two are for NPCs that look like players.</summary>

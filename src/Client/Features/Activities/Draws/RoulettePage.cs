@@ -17,6 +17,8 @@ public sealed class RoulettePage : Page
 {
     private const int PrizeCount = 12;
     private const int MaxFullTurns = 2;
+
+    /// <summary>The light's pace. The smaller it is, the faster the light runs.</summary>
     private const double NormalPace = 0.5;
     private const double FastPace = 0.1;
 
