@@ -40,6 +40,8 @@ public sealed class AdvanceTonemapping : PEBase
     private const int AdaptiveReinhard = 0, MeasureLuminance = 1, AdaptLuminance = 2, InitLuminance = 3, UserCurve = 4,
         Hable = 5, Reinhard = 6, HejiDawson = 7, Photographic = 8, MaxDownsample = 9, AdaptiveReinhardAutoWhite = 10;
     private const int CurvePixels = 256;
+
+    /// <summary>The minimum of the exposure, the middle grey and the adaption speed.</summary>
     private const float MinValue = 0.001f;
 
     private Material? _material;
