@@ -24,7 +24,7 @@ internal sealed class Towers : IFeature
         Taken = 2,
     }
 
-    /// <summary>By their index in a floor's row. Clients call them TowerRewardTypes.</summary>
+    /// <summary>By their index in a floor's list of awards. Clients call them TowerRewardTypes.</summary>
     private enum Award
     {
         First = 1,
