@@ -145,8 +145,11 @@ public sealed class InterruptionTests : GameFixture
         Assert.False(FindRoadTool.isAutoMoving);
     }
 
-    [Fact]
-    public void AWalkInTheHallWhoseTransferDidNotStartIsForgotten()
+    /// <summary>Another bar is in the way, or the server refuses the transfer because of a fight.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AWalkInTheHallWhoseTransferFailedIsForgotten(bool isRefused)
     {
         _services.Game.Change(static world =>
         {
@@ -156,9 +159,13 @@ public sealed class InterruptionTests : GameFixture
         _player.Wait(1);
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         _player.WaitUntil(static () => Role.GuildName.Length > 0, "the guild");
-        PlayerMainPanel.Get<TransferBar>()!.ShowTransferSlider(null, PlayerMainPanel.TransformIconType.CHANGEMODEL, 1);
+        if (isRefused)
+            _services.Game.Change(static world => world.Players.Single().TakeDamage(1, world.Players.Single()));
+        else
+            PlayerMainPanel.Get<TransferBar>()!.ShowTransferSlider(null, PlayerMainPanel.TransformIconType.CHANGEMODEL, 1);
         Role.Get<GuildLife>().GoToTask();
-        _player.Wait(1.5);
+        _player.Wait(isRefused ? 8 : 1.5);
+        Assert.False(GameSceneManager.bStationScene);
         WaitForNextRole(GuildLife.OnLogicEnterGuildStation);
         _player.WaitUntil(static () => GameSceneManager.bStationScene && HasJoystick, "the hall");
         _player.Wait(1);

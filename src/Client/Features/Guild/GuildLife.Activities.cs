@@ -144,8 +144,8 @@ public sealed partial class GuildLife
 
         void Enter()
         {
-            s_hallAction = action;
             OnLogicEnterGuildStation();
+            s_hallAction = action;
         }
     }
 

@@ -224,8 +224,12 @@ public sealed partial class GuildLife
     private static void Send(CSGuildMsg message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [message, .. values]);
 
-    private static void SendStation(CS_GUILD_STATION message, params object[] values) =>
+    private static void SendStation(CS_GUILD_STATION message, params object[] values)
+    {
+        // The server may have refused the transfer to which the action belonged.
+        s_hallAction = null;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, [message, .. values]);
+    }
 
     private static void SendDine(CS_GUILD_DINE message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, [message, .. values]);
