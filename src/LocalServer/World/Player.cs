@@ -20,6 +20,7 @@ public sealed class Player : Fighter
     /// <summary>In metres per second.</summary>
     public const float SpeedOnFoot = 8;
 
+    /// <summary>A role that has moved less than this, in metres, still counts as standing.</summary>
     private const float StepDistance = 0.5f;
 
     private static readonly TimeSpan s_spawnProtectionTime = TimeSpan.FromSeconds(10);

@@ -10,6 +10,7 @@ public sealed class VoiceBtn : PointerTarget
     /// <summary>Shorter presses are ignored.</summary>
     private const double MinHoldSeconds = 0.2;
 
+    /// <summary>How far up a drag discards the message, in pixels at the system's normal scale.</summary>
     private const float CancelDistance = 60;
 
     private IVoiceService? _service;
