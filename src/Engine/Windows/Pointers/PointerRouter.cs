@@ -17,7 +17,7 @@ public sealed class PointerRouter
     /// <summary>The maximum distance between the taps of a double tap, in pixels at a screen scale of 1.</summary>
     private const float DoubleTapPixels = 32;
 
-    /// <summary>How long the player still counts as busy after a key or a press.</summary>
+    /// <summary>A pause shorter than this still counts as typing or pressing.</summary>
     private const double BusySeconds = 1;
 
     private readonly World _world;
