@@ -17,6 +17,8 @@ internal static class ServerMessages
     public static byte[] Version(bool withHeartbeat) => Write(GlobalServerMsg.SERVER_MSG_VERSION, archive =>
     {
         const int beatSeconds = 5;
+
+        // A client counts the connection as lost after at least two thirds of this time without data.
         const int checkSeconds = 30;
 
         archive.WriteInt8(0);
