@@ -18,7 +18,7 @@ public sealed class TeamBlock : MainBlock
     /// <summary>In a larger team, the buttons that invite players and disband the team are hidden here.</summary>
     private const int MaxMembersWithButtons = 3;
 
-    private const int BountyTargetId = 25;
+    private const int BountyAimId = 25;
 
     private readonly Dictionary<string, TeamMemberInfo> _teamMemberDic = [];
     private int _summonCd;
@@ -134,7 +134,7 @@ public sealed class TeamBlock : MainBlock
         if (Self is { IsLeader: true } && team.GetAllData().Count < GameConfigManager.GetIntVal("OfferLimitPeople")
             && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count > 0)
             SystemPrompt.ShowPlayerQuestion("TeamOffer_LimitPeolpe", TextManager.GetUIString("TeamOffer_LimitPeolpe") ?? "",
-                static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, BountyTargetId));
+                static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, BountyAimId));
     }
 
     private void TeamMemberChangeCallBack(TeamMemeberRecordItem member)

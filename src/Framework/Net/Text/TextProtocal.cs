@@ -10,6 +10,7 @@ namespace Orrin.Framework.Net.Text;
 /// </summary>
 public static class TextProtocal
 {
+    /// <summary>Longer whole numbers are read as 64-bit ones.</summary>
     private const int MaxInt32Characters = 9;
 
     /// <summary>False if a value's type has no text form. The line then ends before it.</summary>
