@@ -26,7 +26,9 @@ public sealed partial class GuildWars
         tips.ShowAuctionTip(false);
     }
 
-    /// <summary>Shows the button while one of today's wars is undecided. If it is already visible, the details replace it.</summary>
+    /// <summary>
+    /// Shows the button while one of today's wars is undecided and no auction is running. If it is already visible, the details replace it.
+    /// </summary>
     public void ShowWarTip()
     {
         if (PlayerMainPanel.Get<GuildWarTips>() is not { } tips)

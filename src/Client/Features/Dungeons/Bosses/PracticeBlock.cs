@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The practice bosses at the left, with the time until each respawns. A click makes the role walk to the boss.</summary>
 public sealed class PracticeBlock : MainBlock
 {
-    private const int EveningState = 1;
+    private const int EveningRespawnState = 1;
     private const int EveningSecondOfDay = 20 * 60 * 60, SecondsPerDay = 24 * 60 * 60;
 
     private readonly List<Node> _practiceBosses = [];
@@ -52,7 +52,7 @@ public sealed class PracticeBlock : MainBlock
         entry.FindBelow("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.ID) ?? "";
         var time = entry.FindBelow("Time")!.GetComponent<Text>()!;
         time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
-        long seconds = state == EveningState ? GetSecondsUntilEvening() : state;
+        long seconds = state == EveningRespawnState ? GetSecondsUntilEvening() : state;
         if (seconds > 0)
             CountDown.Start(time, seconds, UtilTools.TimeFormatWithoutHour,
                 () => time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
