@@ -55,7 +55,7 @@ internal sealed class Transfers : IFeature
 
     /// <summary>
     /// The text that says why the player can't leave; null if nothing prevents it. A player may leave the guild's hall. A fight doesn't
-    /// keep a player whose quest leads to a timed fight of the team.
+    /// keep a player whose quest leads to a timed fight.
     /// </summary>
     private static string? RefusalFor(Player player) =>
         Prison.JailTerms.IsJailed(player) ? Prison.JailTerms.NotInJail
