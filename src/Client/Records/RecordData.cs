@@ -28,7 +28,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     public bool HasKey(K key) => datas.ContainsKey(key);
 
-    /// <summary>The item with this key. If there is none, null or an item without a row.</summary>
+    /// <summary>The item with this key. If there is none, null or, for a struct, an item without a row.</summary>
     public V? GetValue(K key) => datas.GetValueOrDefault(key);
 
     /// <summary>All items, for reading only.</summary>
