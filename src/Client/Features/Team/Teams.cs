@@ -151,7 +151,7 @@ public sealed class Teams : RoleFeature
         }
     }
 
-    /// <summary>After a minute the request counts as refused, even if the player hasn't seen it.</summary>
+    /// <summary>Without an answer, the request counts as refused, after a minute at the latest.</summary>
     private static void ShowRequest(int kind, string sender)
     {
         string requestKey = $"{nameof(TeamRequestPanel)} {kind} {sender}";

@@ -15,6 +15,7 @@ internal sealed class Chat : IFeature
     private const int RealmId = 1;
     private const int MaxTextLength = 1000;
     private const int MaxHistory = 40;
+    /// <summary>How near a traveller must be to answer a line to the scene, in metres.</summary>
     private const float HearingDistance = 40;
 
     private static readonly TimeSpan s_answerDelay = TimeSpan.FromSeconds(1.5);
