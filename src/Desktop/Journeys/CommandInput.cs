@@ -153,7 +153,7 @@ internal sealed class CommandInput : Component
                 _answer = string.Join(" | ", ChatModule.GetShowList(channel).Select(static said => $"{said.name}: {said.ShownText}"));
                 return null;
             case ["say", ..]:
-                // As in the chat, where lines with a slash are commands.
+                // The slash makes the line a command, as in the chat.
                 ChatModule.SendMessage($"/{rest}", specialSend: true);
                 return null;
             case ["quit"]:

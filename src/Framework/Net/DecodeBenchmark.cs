@@ -12,7 +12,9 @@ namespace Orrin.Framework.Net;
 /// </summary>
 public static class DecodeBenchmark
 {
+    /// <summary>The scene and the objects in it.</summary>
     private const int ObjectCount = 200;
+
     private const int MessageCount = 5_000;
 
     /// <summary>The number of bytes that are decoded at a time.</summary>

@@ -192,7 +192,7 @@ public sealed partial class DLCManager : Component
             if (!hasFailed)
                 continue;
             LogSystem.LogWarning("Error At Download Assets:", task.error, " ", task.errorMsg);
-            // A player who has paused the download or refused a question isn't asked again.
+            // There is no automatic retry for a player who has paused the download or refused a question.
             if (task.priority != DownloadPriority.Silence && task.errorMsg.Length > 0)
                 yield break;
             yield return Wait.Seconds(RetrySeconds);

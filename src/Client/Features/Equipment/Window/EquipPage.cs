@@ -76,7 +76,10 @@ public abstract class EquipPage : SubPanelLogic
             NormalItem.Recycle(ref cell);
     }
 
-    /// <summary>Runs an action if the player has enough copper and items, or once the player has bought the rest.</summary>
+    /// <summary>
+    /// Runs an action if the player has enough copper and items. If items are missing, it runs after a purchase in the quick shop, even of
+    /// too few.
+    /// </summary>
     protected static void RunIfAffordable(int copper, string item, int count, Action action)
     {
         if (ObjectManager.mRole is not { } role)
