@@ -437,7 +437,7 @@ public sealed class TwoPlayerTests : IDisposable
 
     private long Copper(string name) => Read(world => Purse.BalanceOf(world.Role(name)!, Currency.Copper));
 
-    /// <summary>A number about another player in a player's list; 0 for the first column, -1 if the other one isn't listed.</summary>
+    /// <summary>-1 if the owner's list has no row for this name. Otherwise the number in the column, or 0 for column 0.</summary>
     private int ColumnOf(string owner, string list, string name, int column) => Read(world =>
         world.Role(owner)!.Record(list) is var people && people.Find(1, name) is >= 0 and var row
             ? column == 0 ? 0 : people.Get<int>(row, column)
