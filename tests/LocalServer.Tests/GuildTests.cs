@@ -375,7 +375,7 @@ public sealed class GuildTests : ServerFixture
                 GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN]));
         }
 
-        // The log is sorted by time, also with entries that are written later.
+        // The log is sorted by time, even if something is logged long after it happened.
         long[] times = Read(static player => GuildBook.Of(player)!.Log.Select(static line => line.Time).ToArray());
         Assert.Equal(times.Order(), times);
     }

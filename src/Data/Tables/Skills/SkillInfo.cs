@@ -32,10 +32,10 @@ public sealed class SkillInfo : ITemplate<string>
     /// <summary>The next basic attack of the combo.</summary>
     [KeyOf(typeof(SkillDataDict))] public string HitSkill { get; set; } = "";
 
-    /// <summary>About how many seconds auto combat waits after this basic attack.</summary>
+    /// <summary>About how many seconds after the start of this basic attack auto combat goes on.</summary>
     public float BetterHitTime { get; set; }
 
-    /// <summary>Its effects. A dodge has a number here; the next number is for one while knocked down or thrown up.</summary>
+    /// <summary>The id of its effects. For a dodge by a caster who was knocked down or thrown up, the id is one higher.</summary>
     [KeyOf(typeof(PlayEffectInfoDict))] public string Effect { get; set; } = "";
 
     /// <summary>The skill that can take its place when the caster dashes to a target.</summary>

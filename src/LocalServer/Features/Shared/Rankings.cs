@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>A row of a ranking list.</summary>
 /// <param name="Name">The name of the player or guild.</param>
-/// <param name="Cell">The further columns, by the names in <see cref="RankDefine.CellsOf"/>.</param>
+/// <param name="Cell">Returns a cell of the row by its name in <see cref="RankDefine.CellsOf"/>.</param>
 public sealed record RankEntry(double Score, string Name, int Nation, int Career, Func<string, object> Cell);
 
 /// <summary>The ranking lists. Those of roles include travellers, and players who are offline.</summary>
