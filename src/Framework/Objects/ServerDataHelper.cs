@@ -11,7 +11,7 @@ namespace Orrin.Framework.Objects;
 public static class ServerDataHelper
 {
     /// <summary>
-    /// Appends the next <paramref name="nArgNum"/> values, which follow their types in the message. Returns the list's count.
+    /// Appends the next <paramref name="nArgNum"/> values. In the message, each one has its type before it. Returns the list's count.
     /// </summary>
     public static int LoadVarList(LoadArchive loadAr, int nArgNum, ValueList varList)
     {

@@ -52,9 +52,10 @@ public sealed class Tile
 
     public bool visible { get; private set; }
 
-    /// <summary>The tile's view distance.</summary>
+    /// <summary>The tile appears within this distance from the viewer.</summary>
     public float far { get; private set; }
 
+    /// <summary>The distance from the viewer.</summary>
     public float viewDistance;
 
     public static string NameOf(int regionX, int regionY, int tileX, int tileY) => $"PerTile_{regionX}_{regionY}_{tileX}_{tileY}";
