@@ -43,7 +43,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     public string RoleName { get; set; } = "";
 
     /// <summary>
-    /// The role that has left the player's own server for a battle on another one, and returns afterwards. Empty if the role was already in
+    /// The role with which the player returns if a battle on another server can't be reached any more. Empty if the role was already in
     /// the battle at the sign-in: then the player chooses a role on the own server.
     /// </summary>
     public string HomeRole { get; set; } = "";

@@ -11,7 +11,10 @@ namespace Orrin.LocalServer.Features.Equipment;
 internal sealed class Strengthening : IFeature
 {
     private const string Stone = "Item2010001";
+
+    /// <summary>Requests a single step. Other requests are for up to <see cref="MaxSteps"/> steps.</summary>
     private const int OnceRequest = 0;
+
     private const int MaxSteps = 5;
     private const double LuckyChance = 0.1;
 
