@@ -261,7 +261,7 @@ public sealed class PlunderBattle : BattleFeature
     }
 
     /// <summary>
-    /// Both sides are locked in while they gather. After that, the fort stays closed as long as the building before its gate stands.
+    /// Both forts are shut while the sides gather. After that, the defenders' fort is shut as long as the building before its gate stands.
     /// </summary>
     private void SetPlunderDoor(int stage)
     {
