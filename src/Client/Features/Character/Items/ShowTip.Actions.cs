@@ -12,7 +12,7 @@ public static partial class ShowTip
 {
     private const int UseSound = 140;
     private const int RefusedSound = 118;
-    private const int TrainingItemType = 889;
+    private const int AutoCombatItemType = 889;
 
     /// <summary>Makes a button for each action of the item.</summary>
     /// <param name="sourceBtn">The template of the buttons.</param>
@@ -38,7 +38,7 @@ public static partial class ShowTip
             ChangeCamp(role);
         else if (item.strID == GameConfigManager.GetStrVal("NormalTeamZoneTickt"))
             UIManager.CreatePanel<TeamSecretSelectPanel>();
-        else if (role.avoidPvp == 1 && item.iItemType == TrainingItemType)
+        else if (role.avoidPvp == 1 && item.iItemType == AutoCombatItemType)
         {
             Ask("HangUpItemUseTip", () => Use(bagItem));
             return;
