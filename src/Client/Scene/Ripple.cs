@@ -8,7 +8,10 @@ namespace Orrin.Client.Scene;
 public sealed class Ripple : Component
 {
     private const float LifetimeSeconds = 1.2f;
+
+    /// <summary>In units of the shader's scale. At 4, the picture fills the mesh.</summary>
     private const float GrowthPerSecond = 2.4f;
+
     private const float MeshWidth = 1.5f;
     private const string PicturePath = "Textures/Shader/ripple";
 
