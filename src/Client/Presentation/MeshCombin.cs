@@ -72,7 +72,7 @@ public sealed class MeshCombin : Component
 
 public static class MeshUtils
 {
-    /// <summary>The bounds of all second texture coordinates and the origin: x, y, width and height.</summary>
+    /// <summary>The smallest rectangle around the origin and all second texture coordinates: x, y, width and height.</summary>
     public static Vector4 CalculaMesUV2Rect(Mesh mesh)
     {
         var (min, max) = (Vector2.Zero, Vector2.Zero);

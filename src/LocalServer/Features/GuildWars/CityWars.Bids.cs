@@ -11,7 +11,9 @@ namespace Orrin.LocalServer.Features.GuildWars;
 // The auctions for attacks on cities.
 public sealed partial class CityWars
 {
+    /// <summary>How often a guild of travellers bids for the same city in a day.</summary>
     private const int MaxTravellerBids = 3;
+
     private const int MaxTravellerPetitions = 3;
 
     private static bool IsAuctionOpen(GameWorld world, PlunderRegionBound row)
