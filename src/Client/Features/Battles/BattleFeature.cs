@@ -45,7 +45,7 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Raised when the current ranking of fighters or guilds has arrived.</summary>
     public Listeners<BattleFeature> Ranked { get; } = new();
 
-    /// <summary>Updates the window with the final result, since parts of it may arrive while that is open.</summary>
+    /// <summary>Raised for the window with the final result, parts of which may arrive while it is open.</summary>
     public Listeners<BattleFeature> Settled { get; } = new();
 
     /// <summary>
