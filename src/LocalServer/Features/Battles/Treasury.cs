@@ -183,6 +183,8 @@ internal sealed class TreasurySale : Run
 {
     private const int PieceCount = 4;
     private const int MaxRoll = 100;
+
+    /// <summary>The highest limit of a traveller's bids, in relation to the minimum price.</summary>
     private const float MaxTravellerBidFactor = 2.4f;
 
     private static readonly TimeSpan s_duration = TimeSpan.FromMinutes(8);
