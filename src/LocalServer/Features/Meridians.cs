@@ -17,7 +17,7 @@ internal sealed class Meridians : IFeature
 {
     private const int Capacity = 50;
     private const int MeridianSkillType = 4;
-    private const int PointsPerLevel = 3;
+    private const int PointsPerRoleLevel = 3;
     private const int RandomAttributeKind = 0;
     private const int SoulAttributeKind = 1;
     private const string AttributesRecord = "random_pak_rec";
@@ -77,7 +77,7 @@ internal sealed class Meridians : IFeature
             foreach ((string id, int count) in s_gifts)
                 Bag.Give(player, id, count);
         }
-        int earned = (PointsPerLevel * (player.Level - UnlockLevel(player) + 1)) + MeridianLevel(player);
+        int earned = (PointsPerRoleLevel * (player.Level - UnlockLevel(player) + 1)) + MeridianLevel(player);
         int spent = Learned(player).SelectMany(skill => Enumerable.Range(1, skill.Level)
             .Select(level => LevelRow(player, skill.Id, level)?.costSkillPoint ?? 0)).Sum();
         player.Set(ObjPropDefine.PropSkillPoint, Math.Max(0, earned - spent));

@@ -35,7 +35,7 @@ public sealed class ArenaOverPanel : PanelLogic
         Need("Growth").GetOrAddComponent<GrowthWays>().BindButtons(Arena.GiveUpArena);
     }
 
-    /// <summary>Closes in the next scene, to which the server transfers the player.</summary>
+    /// <summary>Closes the window if it is still open in the next scene.</summary>
     protected override void OnRole(CRoleObject role)
     {
         if (_role != null && _role != role)
