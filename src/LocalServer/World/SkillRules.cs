@@ -31,13 +31,13 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>For players: a row of <see cref="BuffRules"/> for the caster.</summary>
     [KeyOf(typeof(BuffRules))] public string Buff { get; set; } = "";
 
-    /// <summary>How long the buff or curse lasts, in seconds; 0 for the time in its row.</summary>
+    /// <summary>How long the buff lasts, in seconds; 0 for the time in its row.</summary>
     public int BuffSeconds { get; set; }
 
     /// <summary>A row of <see cref="BuffRules"/> for each target that is hit.</summary>
     [KeyOf(typeof(BuffRules))] public string Curse { get; set; } = "";
 
-    /// <inheritdoc cref="BuffSeconds"/>
+    /// <summary>How long the curse lasts, in seconds; 0 for the time in its row.</summary>
     public int CurseSeconds { get; set; }
 
     /// <summary>
