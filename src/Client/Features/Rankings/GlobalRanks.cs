@@ -14,6 +14,7 @@ public sealed class GlobalRanks : RoleFeature
 {
     public const int GLOBALRANK_MAX_SHOW_ROWS = 50;
 
+    /// <summary>Takes the place of a list's name in the address, for data that belongs to no list.</summary>
     private const string NoList = "Global";
 
     /// <summary>Raised for each successful response.</summary>
