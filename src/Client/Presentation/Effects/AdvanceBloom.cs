@@ -31,6 +31,8 @@ public sealed class AdvanceBloom : PEBase
 {
     private const int BrightPass = 1, BlurPass = 4;
     private const int FineDownsamplePass = 2, DownsamplePass = 6, AddPass = 10;
+
+    /// <summary><see cref="sepBlurSpread"/> is in pixels of a picture this high.</summary>
     private const float ReferenceHeightPixels = 512;
 
     private Material? _bright;
