@@ -12,6 +12,8 @@ public sealed class Calls : IFeature
     private const int MasterCooldownId = 221;
     private const int FriendCooldownId = 223;
     private const int StationCooldownId = 225;
+
+    /// <summary>The id of the guild's hall in calls to an activity.</summary>
     private const int GuildStation = 0;
 
     /// <summary>The <see cref="NpcClientTpl.NpcType"/> of monsters that are neither elites nor bosses.</summary>
