@@ -36,7 +36,8 @@ public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>
     public override void Build(IEnumerable<object> rows) => base.Build(rows.Cast<PropPackNew>()
         .SelectMany(static row => row.ID < PieceOffset ? [row] : PieceGrowth.PacksOf(row, perLevel: 1000, perQuality: 100, SharePerLevel)));
 
-    /// <summary>What each strengthening level adds to a piece. The id must name the piece's quality.</summary>
+    /// <summary>What each strengthening level adds to a piece.</summary>
+    /// <param name="id">With the piece's quality: see <see cref="EquipClientData.WithQuality"/>.</param>
     public PropPackNew? StepOf(string id) => Find(PieceOffset + TemplateUtilTools.NumberIn(id));
 }
 
