@@ -24,7 +24,7 @@ public partial class CGameObject
     private DirectionArrowForWorld? _dirArrow;
     private bool _bShowArrowModel;
 
-    /// <summary>The window with all plates; null while it isn't open.</summary>
+    /// <summary>The window with all plates; null if it isn't loaded.</summary>
     [LiveResult]
     public PlayerHeadPanel? mPlayerHeadPanel => UIManager.GetPanelScript<PlayerHeadPanel>();
 
@@ -144,7 +144,7 @@ public partial class CGameObject
         _dirArrow = null;
     }
 
-    /// <summary>The visible model. The scene itself shows statues and the NPCs of quests.</summary>
+    /// <summary>The visible model. The scene itself shows statues and the NPCs of <see cref="SceneFuncNpcData"/>.</summary>
     private Node? ShownModel => this switch
     {
         _ when CNpcObject.bWorshipNpc(this) => SpecialCullingManager.woshipNpcModelDic.GetValueOrDefault(mstrIdent),

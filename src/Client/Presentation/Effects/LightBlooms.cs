@@ -45,7 +45,7 @@ public sealed class Bloom : PEBase
 public abstract class PhoneBloom : PEBase
 {
     private const int BrightPass = 1, VerticalBlurPass = 2, HorizontalBlurPass = 3, ApplyPass = 4, HurtBrightPass = 5;
-    private const float FadePerSecond = 2.75f;
+    private const float FlashFadePerSecond = 2.75f;
 
     private Material? _material;
 
@@ -80,7 +80,7 @@ public abstract class PhoneBloom : PEBase
     {
         if (!Prepare(ref _material, ShaderName))
             return;
-        agonyTint = Math.Clamp(agonyTint - FadePerSecond * (float)World.Clock.FrameTime, 0, 1);
+        agonyTint = Math.Clamp(agonyTint - FlashFadePerSecond * (float)World.Clock.FrameTime, 0, 1);
         SetValues(_material!);
         var light = Pictures.Borrow(source.Width / 4, source.Height / 4);
         var scratch = Pictures.Borrow(source.Width / 4, source.Height / 4);
