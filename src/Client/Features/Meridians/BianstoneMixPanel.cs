@@ -9,6 +9,7 @@ namespace Orrin.Client.Features;
 /// </summary>
 public sealed class BianstoneMixPanel : PanelLogic
 {
+    /// <summary>The group of a stone's attributes that mixing replaces.</summary>
     private const int SoulGroup = 1;
 
     private readonly List<Node> _rows = [];
