@@ -26,7 +26,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
 
     /// <summary>In a duel, roles attack faster. Otherwise they would be too weak for their attributes.</summary>
     private static readonly TimeSpan s_skillIntervalInDuel = TimeSpan.FromSeconds(0.8);
-    private static readonly TimeSpan s_circleInterval = TimeSpan.FromSeconds(1.6);
+    private static readonly TimeSpan s_minCircleInterval = TimeSpan.FromSeconds(1.6);
 
     private readonly Dictionary<string, TimeSpan> _readyTimes = [];
     private readonly float _circleDirection = Random.Shared.Next(2) * 2 - 1;
@@ -106,7 +106,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
         }
         else if (isStanding && ServerLoop.Now >= _nextCircleStep)
         {
-            _nextCircleStep = ServerLoop.Now + (s_circleInterval * (1 + Random.Shared.NextDouble()));
+            _nextCircleStep = ServerLoop.Now + (s_minCircleInterval * (1 + Random.Shared.NextDouble()));
             fighter.WalkTo(enemy.Attackers.FindPosition(fighter, radius, _circleDirection * 0.4f));
         }
         else if (isStanding && MathF.Abs(MathF.IEEERemainder(fighter.Position.Facing - goal.Facing, MathF.Tau)) > 0.5f)

@@ -59,7 +59,7 @@ internal sealed class GuildEvening : IFeature
         });
         features.OnChanged(ObjPropDefine.PropGuildName, static player =>
         {
-            // New members are invited, too. For players without a guild, the events end.
+            // New members are invited, too. For players without a guild, the feast and the fight against thieves end.
             if (!player.IsOnline)
                 return;
             if (GuildBook.Of(player) is not null)

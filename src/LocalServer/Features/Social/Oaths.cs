@@ -165,7 +165,7 @@ internal sealed class Oaths : IFeature
         Friends.SetIfChanged(friends, Friends.RowOf(friends, friend), TitleColumn, title);
     }
 
-    /// <summary>Calls one sworn friend, or without a name all of them, except those who were called a short while ago.</summary>
+    /// <summary>Calls sworn friends, with a name only that one, except those who were called a short while ago.</summary>
     private static void CallForAid(Player player, string name)
     {
         Record friends = player.Record(FriendMemRecordId);
