@@ -95,7 +95,7 @@ public sealed partial class ParticleSystem
         bool isOver = Time - Delay >= Duration;
         if (isOver && !Loops)
         {
-            // A frame may be longer than the whole effect.
+            // Emits for the part of the frame before the end: a frame may be longer than the whole effect.
             seconds = Math.Max(0, seconds - (Time - Delay - Duration));
             Stop();
         }
