@@ -15,6 +15,7 @@ internal sealed class StoreWriter(string store, Manifest old)
 {
     private const int ListVersion = 1;
 
+    /// <summary>Files with these are compressed already.</summary>
     private static readonly string[] s_compressedSuffixes = [".png", ".jpg", ".ogg", ".mp3", ".orrin3d"];
     private readonly Dictionary<string, BundleRecord> _oldBundles = old.Bundles.ToDictionary(bundle => bundle.Name);
     private readonly ILookup<string, PackedFile> _oldFiles = old.Jobs.SelectMany(job => job.Outputs).ToLookup(file => file.Bundle);
