@@ -6,6 +6,7 @@ namespace Orrin.Client.MainView.Maps;
 /// <summary>The names, points and maps of scenes.</summary>
 public static class MapConfigManager
 {
+    /// <summary>The <see cref="SpecialPoint.Type"/> of players.</summary>
     private const int PlayersType = 4;
 
     /// <summary>A destination is named after a point within this distance.</summary>

@@ -14,6 +14,7 @@ namespace Orrin.Client.Presentation;
 /// </summary>
 public sealed class PlayerSettingPanel : PanelLogic
 {
+    /// <summary>The sub-message that redeems a gift code.</summary>
     private const int RedeemCode = 4;
 
     /// <summary>The slider's end is half of the possible volume.</summary>
