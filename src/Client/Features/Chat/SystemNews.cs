@@ -13,6 +13,8 @@ public sealed class SystemNews : RoleFeature
     private const string SystemName = "System";
     private const int ItemLink = 1;
     private const int EquipLink = 2;
+
+    /// <summary>The answer that another account has taken the rebate already.</summary>
     private const int RebateTaken = 1;
 
     private static readonly Dictionary<string, string> s_currencies = new()
