@@ -125,6 +125,8 @@ public enum AttributeType
     Float,
     Byte,
     NormalizedByte,
+
+    /// <summary>16 bits without a sign.</summary>
     Short,
 }
 
