@@ -12,8 +12,9 @@ public static class BlockLZ
     private const int MinMatchLength = 3;
 
     /// <summary>The compressor stores the end of every block as plain bytes.</summary>
-    private const int TailLength = 10;
+    private const int MaxTailLength = 10;
 
+    // A control word has 31 flags, the lowest first, and then a 1. Used flags are shifted out, so that 1 is left at the end.
     private const uint EmptyControlWord = 1;
     private const uint FullControlWord = 1u << 31;
 
@@ -52,7 +53,7 @@ public static class BlockLZ
 
             if ((control & 1) == 0)
             {
-                if (written >= output.Length - TailLength)
+                if (written >= output.Length - MaxTailLength)
                 {
                     CopyTail(data, read, control, output[written..]);
                     return;
@@ -98,7 +99,7 @@ public static class BlockLZ
 
             if ((control & 1) == 0)
             {
-                if (written >= output.Length - TailLength)
+                if (written >= output.Length - MaxTailLength)
                 {
                     CopyTail(data, read, control, output[written..]);
                     return;
