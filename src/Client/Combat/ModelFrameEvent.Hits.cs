@@ -3,7 +3,7 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Combat;
 
-// The events at which skills hit. For the player's role, they find the targets. For other attackers, except rams, they show the hits that
+// The events at which skills hit. For the player's role and for rams, they find the targets. For other attackers, they show the hits that
 // the server has reported.
 public sealed partial class ModelFrameEvent
 {
