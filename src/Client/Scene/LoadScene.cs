@@ -44,7 +44,7 @@ public sealed class LoadScene : Component
         scene.terrainConfig.isShowAll = true;
     }
 
-    /// <summary>Switches to the next picture quality: low, middle, high, and low again.</summary>
+    /// <summary>Applies the next picture quality to the post effects: low, middle, high, and low again.</summary>
     public GameQuality ChangeQuality()
     {
         _quality = _quality == GameQuality.HIGH ? GameQuality.LOW : _quality + 1;

@@ -14,20 +14,20 @@ internal sealed class ServerProbe(IGameCore core, IClientNetwork net, Action<boo
 
     private const int VersionMessage = (int)GlobalServerMsg.SERVER_MSG_VERSION;
     private const string Timer = "__Fx_Knock__";
-    private const double CheckSeconds = 0.1;
-    private const int MaxChecks = 50;
+    private const double PollIntervalSeconds = 0.1;
+    private const int MaxPolls = 50;
 
-    private int _checks;
+    private int _polls;
 
     public void Begin(string host, int port)
     {
         core.SetExtraNet(NetId, net);
         core.SetExtraListener(NetId, VersionMessage, OnVersion);
-        net.Connect(host, port, (int)(MaxChecks * CheckSeconds * 1000));
-        TimerManager.AddTimerRepeat(Timer, CheckSeconds, _ =>
+        net.Connect(host, port, (int)(MaxPolls * PollIntervalSeconds * 1000));
+        TimerManager.AddTimerRepeat(Timer, PollIntervalSeconds, _ =>
         {
             net.Process();
-            if (++_checks == MaxChecks)
+            if (++_polls == MaxPolls)
                 End(isWorking: false);
         });
     }
