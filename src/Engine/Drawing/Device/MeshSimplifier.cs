@@ -14,7 +14,10 @@ public static class MeshSimplifier
     /// <summary>The number of coarse levels; level 0 is the mesh itself.</summary>
     public const int Levels = 5;
 
-    /// <summary>Cell size of the first level, in the mesh's units. It doubles with each further level.</summary>
+    /// <summary>
+    /// Cell size of an object's first level, in the mesh's units. It doubles with each further level. Vertices of ground that are this
+    /// close to a tile's edge stay.
+    /// </summary>
     private const float FirstCellSize = 0.05f;
 
     private const float FirstGroundCellSize = 0.5f;
