@@ -14,7 +14,7 @@ internal static class ClearView
     /// <summary>How far the box that is searched for obstacles reaches beyond cameras and characters.</summary>
     private const float SearchMargin = 2;
 
-    /// <summary>The tested points of a body: heights above the feet, offsets from the middle. A thin post hides some of them.</summary>
+    /// <summary>The tested points of a body: heights above the feet, offsets from the middle. A post hides fewer than a wall.</summary>
     private static readonly float[] s_bodyHeights = [1.6f, 1.3f, 0.9f], s_bodyOffsets = [0, -0.15f, 0.15f, -0.35f, 0.35f];
 
     /// <summary>An obstacle this near to the camera would fill the picture, so a row of points is tested there, too.</summary>

@@ -17,7 +17,11 @@ public partial class CGameObject : IGameObjectDataListener
 {
     /// <summary>Kinds of NPCs from this number on can't be attacked.</summary>
     public const int NPC_FUNC = 200;
+
+    /// <summary>Not used. The NPCs of this kind are treasure boxes.</summary>
     public const int NPC_DOORNPC = 201;
+
+    /// <summary>Not used.</summary>
     public const int NPC_SKILLNPC = 202;
 
     private const int EnchantingSlots = 8;
