@@ -13,7 +13,7 @@ internal sealed class IconImporter : Importer
     /// <summary>Icons are drawn on a square of this many units.</summary>
     private const int Units = 64;
 
-    /// <summary>Keeps icons sharp up to twice the size at which they are drawn.</summary>
+    /// <summary>Keeps icons sharp up to twice the size of their drawings.</summary>
     private const int PixelsPerUnit = 2;
 
     /// <summary>In pixels, on each side of an icon. The texture's mipmaps would otherwise blend neighbouring icons.</summary>

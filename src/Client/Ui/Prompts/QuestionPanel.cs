@@ -3,8 +3,8 @@ using Orrin.Client.Quests;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A box that shows one question at a time. Each question gets at most one answer. When a question of the game is replaced, a message may
-/// count as confirmed, and a question as refused. Lasting questions aren't replaced: others wait behind them.
+/// A box that shows one question at a time. Each question gets at most one answer. A question of the game may count as answered when it is
+/// replaced: a mere message as confirmed, a choice as refused. Lasting questions aren't replaced: others wait behind them.
 /// <see cref="Interruptions"/> decides when questions of other players are shown.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
