@@ -168,6 +168,25 @@ public sealed class TeamTests : TeamFixture
     }
 
     [Fact]
+    public void AMemberWhoBecomesTheLeaderCanStillAnswerTheReadyCheck()
+    {
+        using GameClient lan = ConnectPlayer("Lan");
+        ChangePlayer(static player => player.World.Players.ToList().ForEach(static member => member.Set(ObjPropDefine.PropLevel, 10)));
+        InviteToTeam(lan, becomesLeader: true);
+
+        // The fight delays the question until after the change.
+        Role.fightState = 1;
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
+        StepUntil(lan, static () => TeamZones.Ready.Count > 0);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_TEAM, (int)TeamPanel.SubMessageId.ChangeLeader, WideStr.Make(Role.Name));
+        StepUntil(lan, () => Team.GetTeamLeader()?.memName == Role.Name);
+        Role.fightState = 0;
+        StepUntil(lan, static () => UIManager.HasPanel<ChallengReadyPanel>());
+        Click(nameof(ChallengReadyPanel), "ChallengeBtn");
+        StepUntil(lan, () => GameScene == 501);
+    }
+
+    [Fact]
     public void EachTeamHasItsOwnRunOfADungeon()
     {
         using GameClient lan = ConnectPlayer("Lan");

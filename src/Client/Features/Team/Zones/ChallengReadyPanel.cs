@@ -17,7 +17,7 @@ public sealed class ChallengReadyPanel : PanelLogic
 
     private static bool IsLeader => Team?.QueryMemByName(Role?.Name ?? "") is { IsLeader: true };
 
-    private static bool HasAnswered => IsLeader || TeamZones.Ready.Contains(Role?.Name ?? "");
+    private static bool HasAnswered => TeamZones.Ready.Contains(Role?.Name ?? "");
 
     /// <param name="deadline">The latest time for an answer.</param>
     [OpenWith]
@@ -80,7 +80,7 @@ public sealed class ChallengReadyPanel : PanelLogic
             row.FindBelow("name")!.GetComponent<Text>()!.Content = Text.Escape(member.memName);
             row.FindBelow("headPic")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(member.job, member.sex);
             Node ready = _readyDic[member.memName] = row.FindBelow("ready")!;
-            ready.Active = member.IsLeader || TeamZones.Ready.Contains(member.memName);
+            ready.Active = TeamZones.Ready.Contains(member.memName);
         }
     }
 

@@ -41,6 +41,10 @@ public sealed class TeamZones : RoleFeature
         EndReadyCheck();
         SystemPrompt.Withdraw(Teams.TeamFullQuestion);
         Ready.Clear();
+
+        // Another member may lead the team when the check is shown, and still has to answer.
+        if (Role.Get<Teams>().teamMemberRecordData.GetTeamLeader() is { } leader)
+            Ready.Add(leader.memName);
         ShowReadyCheck(zone, Now + GameConfigManager.GetIntVal("MemberTime"));
     }
 
