@@ -17,7 +17,8 @@ public sealed class WayOut : MainBlock
     /// <summary>Shows the time and the exit button for an owner, which can call this again to add missing values.</summary>
     /// <param name="seconds">The remaining seconds; null doesn't change them.</param>
     /// <param name="leave">Called when the player wants to leave; null doesn't change it.</param>
-    /// <param name="question">The key of a question that the player has to confirm first; empty for none.</param>
+    /// <param name="question">The key of a question that the player has to confirm first; empty for none. Only used together with
+    /// <paramref name="leave"/>.</param>
     public void Begin(object owner, double? seconds = null, Action? leave = null, string question = "")
     {
         var existing = _entries.Find(entry => entry.Owner == owner);

@@ -120,7 +120,7 @@ internal static class Attention
     /// <summary>Forgets the last role.</summary>
     public static void Reset() => (s_lastFight, s_arrivalEnd) = (double.NegativeInfinity, double.PositiveInfinity);
 
-    /// <param name="own">The window of the request that asks. It is ignored.</param>
+    /// <param name="own">The window of the request that asks. This window doesn't count as open.</param>
     public static Busy FindBusy(PanelLogic? own)
     {
         if (FindRoadTool.IsArriving(ArrivalSeconds))
