@@ -73,7 +73,7 @@ public sealed partial class SoundControl : Component
         return PlayObjectAudio(listener, id, bCGAudio: true);
     }
 
-    /// <summary>Plays a sound for a window, in place of the one before.</summary>
+    /// <summary>Plays a sound for a window. Ends the one before if that was played on the camera.</summary>
     public static bool PlayObjectAudio4UI(Node? player, string id)
     {
         var current = Current;
