@@ -216,6 +216,7 @@ public sealed class EquipmentWindowTests : RoleFixture
         PackDataViewBaseItem gem = View<PackageDataView>().GetListByItemId("Jewel20101")[0];
         UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(gem));
         FinishLoading();
+        Assert.False(NodeOf(nameof(ComposePanel))!.FindChild("NormalRoot/Right/ComposePanel/Toggle")!.Active);
         Click(nameof(ComposePanel), "allComposeBtn");
         WaitUntil(static () => CountOf("Jewel20102") == 2);
         FinishLoading();

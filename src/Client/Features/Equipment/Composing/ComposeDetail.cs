@@ -14,9 +14,7 @@ public sealed class ComposeDetail : SubPanelLogic
     private NormalItem? _product;
     private ComposeEntry? _entry;
 
-    /// <summary>
-    /// Whether bound and unbound items are used separately. For gems this only limits the number: their request can't say which are used.
-    /// </summary>
+    /// <summary>Whether bound and unbound items are used separately. Not for gems: their request can't say which are used.</summary>
     private bool IsSeparate => Need("Toggle").Active && Need<Toggle>("Toggle").IsOn;
 
     private int Owned => _entry is not { } entry ? 0
@@ -66,7 +64,8 @@ public sealed class ComposeDetail : SubPanelLogic
         }
         if (isNewEntry)
         {
-            Need("Toggle").Active = Bag.CheckTradable(entry.Item.strID, entry.Item.iColorLevel, isEquip: false);
+            Need("Toggle").Active = entry.Item is not JewelItemInfo
+                && Bag.CheckTradable(entry.Item.strID, entry.Item.iColorLevel, isEquip: false);
             Need<Toggle>("Toggle").SetSilently(false);
             BindText(Need<Text>("Toggle/Label"), entry.IsBound ? "ComposePanel_Toggle1" : "ComposePanel_Toggle2");
             Need<InputField>("InputField").Text = "1";
