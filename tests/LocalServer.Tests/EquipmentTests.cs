@@ -242,6 +242,28 @@ public sealed class EquipmentTests : ServerFixture
         Assert.Equal((0, 1), (Count("Equip1120501"), Read(player => player.Get("SmeltLevel", 0))));
     }
 
+    [Fact]
+    public void ComposingUsesTheChosenBoundAndUnboundItems()
+    {
+        const string material = "Item2020001";
+        Change(static player =>
+        {
+            player.Container(BagContainer).Items.First(static item => Bag.IdOf(item) == material).Set("BindStatus", 1);
+            Bag.Add(player, material, 6);
+        });
+        Assert.Equal("10 2", Compose(0, 4));
+        Assert.Equal("10 2", Compose(0, 4));
+        Assert.Equal("7 1", Compose(3, 1));
+        Assert.Equal(4, Count("Item2020002"));
+
+        string Compose(int bound, int unbound)
+        {
+            Send(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, material, bound, unbound);
+            return Read(static player => string.Join(' ',
+                player.Container(BagContainer).Items.Where(static item => Bag.IdOf(item) == material).Select(Bag.AmountOf)));
+        }
+    }
+
     [Theory]
     [InlineData(0, 150)]
     [InlineData(8, 210)]

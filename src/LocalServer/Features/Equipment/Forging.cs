@@ -116,17 +116,28 @@ internal sealed class Forging : IFeature
     private static long ExperienceAfter(Player player, int level) =>
         player.World.Tables.Get<SmeltLevelPropData>().Find(level + 1) is null ? 0 : 100 + (60L * level);
 
+    /// <summary>Uses as many bound and unbound items as the player has chosen.</summary>
     private static void ComposeItem(Player player, Request request)
     {
         string material = request.Text();
-        long count = (long)request.Int() + request.Int();
-        if (player.World.Tables.Get<ItemComposeData>().Find(material) is not { } recipe || count <= 0
-            || count > int.MaxValue || count % recipe.ConsumeNum != 0)
+        int bound = request.Int(), unbound = request.Int();
+        long count = (long)bound + unbound;
+        if (player.World.Tables.Get<ItemComposeData>().Find(material) is not { } recipe || bound < 0 || unbound < 0
+            || count is 0 or > int.MaxValue || count % recipe.ConsumeNum != 0)
             return;
-        int made = (int)(count / recipe.ConsumeNum);
-        if (!Bag.HasRoomAfter(player, $"{material}:{count}", recipe.ID, made)
-            || Price.Pay(player, Currency.Copper, (long)made * recipe.ConsumeCapital, $"{material}:{count}") != Payment.Done)
+        (Item Stack, int Count)[] used =
+            [.. Bag.Choose(player, material, isBound: true, bound), .. Bag.Choose(player, material, isBound: false, unbound)];
+        if (used.Sum(static part => part.Count) < count)
+        {
+            Refusals.NoteMissingItem(player, material);
             return;
+        }
+        int made = (int)(count / recipe.ConsumeNum), freedSlots = used.Count(static part => part.Count == Bag.AmountOf(part.Stack));
+        if (!Bag.HasRoomAfter(player, freedSlots, recipe.ID, made)
+            || Price.Pay(player, Currency.Copper, (long)made * recipe.ConsumeCapital) != Payment.Done)
+            return;
+        foreach ((Item stack, int taken) in used)
+            Bag.TakeFromStack(stack, taken);
         Bag.Add(player, recipe.ID, made);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, new WideStr(recipe.ID));
     }

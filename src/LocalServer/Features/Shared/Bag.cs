@@ -116,10 +116,14 @@ public sealed class Bag : IFeature
     /// Whether new items fit into the bag if other items there are used up for them. If there isn't enough room, the player is told.
     /// </summary>
     /// <param name="spent">The used items, as "id:count,id:count".</param>
-    public static bool HasRoomAfter(Player player, string spent, string id, int count)
+    public static bool HasRoomAfter(Player player, string spent, string id, int count) =>
+        HasRoomAfter(player, CountFreedSlots(player, spent), id, count);
+
+    /// <inheritdoc cref="HasRoomAfter(Player, string, string, int)"/>
+    /// <param name="freedSlots">The number of slots that the used items leave empty.</param>
+    public static bool HasRoomAfter(Player player, int freedSlots, string id, int count)
     {
-        if (FindRow(player, id) is { } row && CountSlotsFor(Of(player), row, count)
-            <= CountFreeSlots(Of(player)) + CountFreedSlots(player, spent))
+        if (FindRow(player, id) is { } row && CountSlotsFor(Of(player), row, count) <= CountFreeSlots(Of(player)) + freedSlots)
             return true;
         Notices.Show(player, FullText);
         return false;
@@ -145,6 +149,18 @@ public sealed class Bag : IFeature
             count -= taken;
         }
         return true;
+    }
+
+    /// <summary>The stacks that give this many bound or unbound items of a kind, and how many each gives. All of them if too few.</summary>
+    public static IEnumerable<(Item Stack, int Count)> Choose(Player player, string id, bool isBound, int count)
+    {
+        foreach (Item stack in Of(player).Items.Where(item => IdOf(item) == id && item.Get("BindStatus", 0) != 0 == isBound))
+        {
+            int taken = Math.Min(count, AmountOf(stack));
+            if (taken > 0)
+                yield return (stack, taken);
+            count -= taken;
+        }
     }
 
     /// <summary>The number of items of a kind in the bag.</summary>
