@@ -209,6 +209,8 @@ public sealed class EquipmentTests : ServerFixture
 
         // A result belongs to the piece of equipment, not to its slot.
         Wear(1, "Equip1120401", 4, originalAttributes);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 1, 1);
+        Wear(1, "Equip1120401", 4, originalAttributes);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 2, 1);
         Assert.Equal(originalAttributes, Refined());
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 1, 1);
