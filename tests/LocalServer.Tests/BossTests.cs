@@ -124,9 +124,8 @@ public sealed class BossTests : ServerFixture
         WaitUntil(() => Read(player => player.Scene!.Entities.OfType<Monster>().Count(static monster => !monster.IsDead)) == 1);
 
         // After a defeat, a dead player can start again without waiting for the revival.
-        Change(static player => player.TakeDamage(1_000_000, player));
         tower.Clear();
-        EnterScene();
+        Change(static player => player.TakeDamage(1_000_000, player));
         WaitUntil(() => tower.Has(S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER));
         Assert.True(Read(static player => player.IsDead));
         Climb(3);
