@@ -114,7 +114,7 @@ public sealed class BorderBattleTests : IDisposable
         Building tower = _server.Read(static world =>
         {
             Scene field = world.Role("Wei")!.Scene!;
-            foreach (Player soldier in field.Players.Where(static soldier => soldier.Traveller is not null).ToArray())
+            foreach (Player soldier in field.Entities.OfType<Player>().Where(static soldier => soldier.Traveller is not null).ToArray())
                 field.Remove(soldier);
             return field.Entities.OfType<Building>().First(static building => building.Get(ObjPropDefine.PropNation, 0) == 2);
         });
