@@ -6,11 +6,9 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>The database in a server's save folder.</summary>
 internal sealed class SavedDocuments(string folder)
 {
-    private const int SqlError = 1;
-
     public string File => Path.Combine(folder, "saves.db");
 
-    /// <summary>Runs an SQL command and returns its first value, or null.</summary>
+    /// <summary>Runs an SQL command and returns its first value, or null. Before the first save, there is no table.</summary>
     public object? Execute(string command)
     {
         using SqliteConnection database = Open();
@@ -19,7 +17,7 @@ internal sealed class SavedDocuments(string folder)
             using var query = new SqliteCommand(command, database);
             return query.ExecuteScalar();
         }
-        catch (SqliteException error) when (error.SqliteErrorCode == SqlError)
+        catch (SqliteException error) when (error.Message.Contains("no such table", StringComparison.Ordinal))
         {
             return null;
         }
