@@ -27,7 +27,7 @@ public partial class RoleControl : Component
         Auto = 3,
     }
 
-    /// <summary>How far ahead the steered role is sent in each fixed step.</summary>
+    /// <summary>How far ahead of the steered role its destination is, in metres.</summary>
     private const float MoveLength = 1;
 
     /// <summary>The part of a turn that the role makes in each step during the leaps after a sprint.</summary>

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Temporary effects on fighters, good and bad. Clients show players their own. When a player goes offline, buffs from others end.
+/// Temporary effects on fighters, good and bad. When a player goes offline, buffs from others end.
 /// </summary>
 public sealed class Buffs : IFeature
 {
