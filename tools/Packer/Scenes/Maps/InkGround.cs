@@ -18,8 +18,8 @@ internal sealed class InkGround(Land land)
 
     private static readonly Color s_silk = Grain.Rgb(0xE7DABB);
     private static readonly Color s_meadow = Grain.Rgb(0xC9C795);
-    private static readonly Color s_slope = Grain.Rgb(0x8FAE8C);
-    private static readonly Color s_height = Grain.Rgb(0x6C94A0);
+    private static readonly Color s_hill = Grain.Rgb(0x8FAE8C);
+    private static readonly Color s_mountain = Grain.Rgb(0x6C94A0);
     private static readonly Color s_road = Grain.Rgb(0xF0E4C6);
     private static readonly Color s_shallow = Grain.Rgb(0xBFD3CA);
     private static readonly Color s_deep = Grain.Rgb(0x8DB4B8);
@@ -75,8 +75,8 @@ internal sealed class InkGround(Land land)
         float east = land.Height(position + 2 * Vector2.UnitX) - land.Height(position - 2 * Vector2.UnitX),
             north = land.Height(position + 2 * Vector2.UnitY) - land.Height(position - 2 * Vector2.UnitY);
         var color = Color.Lerp(s_silk, s_meadow, 0.45f + 0.5f * wash);
-        color = Color.Lerp(color, s_slope, Curves.Smooth(5, 24, above) * (0.55f + 0.4f * wash));
-        color = Color.Lerp(color, s_height, Curves.Smooth(24, 60, above) * 0.7f);
+        color = Color.Lerp(color, s_hill, Curves.Smooth(5, 24, above) * (0.55f + 0.4f * wash));
+        color = Color.Lerp(color, s_mountain, Curves.Smooth(24, 60, above) * 0.7f);
         // Light comes from the north-west; slopes that face away are shaded with thin ink.
         float shade = Math.Clamp((-east + north) * 0.07f, -0.25f, 0.5f);
         color = shade > 0 ? Color.Lerp(color, s_ink, shade * 0.7f) : Color.Lerp(color, s_silk, -shade);
