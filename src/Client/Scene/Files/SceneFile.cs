@@ -34,7 +34,7 @@ public sealed record SunLight(Color Color, Quaternion Rotation, float Intensity)
 /// </summary>
 public sealed partial class SceneFile
 {
-    /// <summary>The ground's files are in the folder of "Scenes/" with this id.</summary>
+    /// <summary>The ground's files are below "Scenes/", in the folder with this id.</summary>
     public int SceneId { get; set; }
 
     public TerrainConfig Config { get; } = new();

@@ -8,9 +8,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>
-/// Temporary effects on fighters, good and bad. When a player goes offline, buffs from others end.
-/// </summary>
+/// <summary>Temporary effects on fighters, good and bad. When a player goes offline, buffs from others end.</summary>
 public sealed class Buffs : IFeature
 {
     private const int Capacity = 50;
