@@ -150,7 +150,7 @@ internal sealed class Triangles
         return v < 0 || u + v > 1 || distance < 0 ? maxDistance : distance;
     }
 
-    /// <param name="First">The first triangle of a leaf, or the first child of an inner node.</param>
+    /// <param name="First">Where the triangles of a leaf begin in _order, or the first child of an inner node.</param>
     /// <param name="Second">The second child of an inner node.</param>
     /// <param name="Count">The number of triangles in a leaf; 0 for an inner node.</param>
     private readonly record struct TreeNode(Vector3 Min, Vector3 Max, int First, int Second, int Count);
