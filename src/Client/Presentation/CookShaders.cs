@@ -2,10 +2,11 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Finds the game's shaders by name, and compiles them before the game needs them.</summary>
+/// <summary>Finds the game's shaders by name, and compiles some of them before the game needs them.</summary>
 public class CookShaders : Component
 {
-    private static readonly string[] s_notInWorld = ["Effect/", "Window/", "Interface/", "Unlit/", "Hidden/", "Skybox/", "-Bump-Texture"];
+    /// <summary>By default, shaders with one of these in their names aren't compiled ahead.</summary>
+    private static readonly string[] s_leftOut = ["Effect/", "Window/", "Interface/", "Unlit/", "Hidden/", "Skybox/", "-Bump-Texture"];
 
     /// <summary>Too small to be seen, but the graphics card must draw it.</summary>
     private const float CubeSize = 0.001f;
@@ -16,8 +17,8 @@ public class CookShaders : Component
 
     public static CookShaders? Instance { get; private set; }
 
-    /// <summary>The shaders to compile; by default those that draw things in the world.</summary>
-    public List<string> ShaderNames { get; set; } = [.. ShaderCatalog.Names.Where(static name => !s_notInWorld.Any(name.Contains))];
+    /// <summary>The names of the shaders to compile.</summary>
+    public List<string> ShaderNames { get; set; } = [.. ShaderCatalog.Names.Where(static name => !s_leftOut.Any(name.Contains))];
 
     private Action? CookShadersCompleteCallback { get; set; }
 
