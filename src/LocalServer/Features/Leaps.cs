@@ -9,7 +9,10 @@ internal sealed class Leaps : IFeature
 {
     private const int SprintStage = 5;
     private const int LastLeapStage = 12;
+
+    /// <summary>The energy for each leap, and for each second of a sprint.</summary>
     private const int LeapCost = 10;
+
     private const int EnergyPerSecond = 5;
     private static readonly TimeSpan s_updateInterval = TimeSpan.FromSeconds(1);
 

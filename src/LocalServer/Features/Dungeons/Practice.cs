@@ -34,9 +34,7 @@ internal sealed class Practice : IFeature
     {
         private const int RespawnSeconds = 60;
 
-        /// <summary>
-        /// While a boss is dead, clients get at least this time: the value 1 means to them that the boss appears in the evening.
-        /// </summary>
+        /// <summary>Sent instead of 1, which means to clients that the boss appears in the evening.</summary>
         private const int MinShownSeconds = 2;
 
         private readonly BossClient[] _floors = [.. world.Tables.Get<BossClientData>().GetClientDataBySceneId(SceneId)];
