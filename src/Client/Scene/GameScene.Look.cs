@@ -21,7 +21,7 @@ public partial class GameScene
     private const float GrassDistance = 85;
     private const float PlainGrassDistance = 45;
 
-    private const int PlotsPerFrameWhileLoading = 4;
+    private const int MaxPendingPlotsWhileLoading = 4;
 
     private SceneFog? _fog;
 
@@ -155,7 +155,8 @@ public partial class GameScene
         LoadPostEffectConfig();
         if (detailRenderer is null && detailDatabase is { } grass && tiles.Count > 0)
             detailRenderer = new(this, grass, tiles[0].lightmapPrototype.lightmapIndex);
-        detailRenderer?.Render(Screen.IsScenePlain ? PlainGrassDistance : GrassDistance, loadSceneComplate ? 1 : PlotsPerFrameWhileLoading);
+        detailRenderer?.Render(
+            Screen.IsScenePlain ? PlainGrassDistance : GrassDistance, loadSceneComplate ? 1 : MaxPendingPlotsWhileLoading);
         UpdateSkyBox();
     }
 
