@@ -268,6 +268,16 @@ public sealed class TwoPlayerTests : IDisposable
         });
         Disconnect("Lan");
         Assert.False(Read(world => trip.Cart.Carries(world.Role("Lan")!)));
+
+        // A robbery in the meantime takes nobody's seat away.
+        _server.Change(world =>
+        {
+            Player robber = world.Role("Odo Marsh")!;
+            trip.StartRobbery(robber);
+            Assert.True(trip.IsAttacked);
+            robber.TakeDamage(robber.HP, world.Role("Wei"));
+        });
+        _clients["Wei"].WaitUntil(() => Read(_ => !trip.IsAttacked));
         Connect("Lan");
         _clients["Lan"].Requester.OnReady();
         _clients["Lan"].WaitForServer();

@@ -121,7 +121,7 @@ public sealed class Trip
     public void SendCart(Player player)
     {
         Cart.FollowDriver();
-        if (_keptSeats.Remove(player))
+        if (player.HasLoadedScene && _keptSeats.Remove(player))
             GetOn(player);
         if (player == Owner)
             SendOwnerState();
