@@ -124,6 +124,20 @@ public sealed class TrainedTests : ServerFixture
     }
 
     [Fact]
+    public void ANearlyDeadPartnerDoesNotHealWhenItsStrengthFallsAndRises()
+    {
+        Companion partner = Join("Pet001");
+        Assert.InRange(Read(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 40);
+            partner.TakeDamage(partner.HP - 10, null);
+            player.Set(ObjPropDefine.PropLevel, 20);
+            player.Set(ObjPropDefine.PropLevel, 40);
+            return partner.HP;
+        }), 1, 10);
+    }
+
+    [Fact]
     public void ADefeatedPartnerWithoutASlotDoesNotReturn()
     {
         Kill(Join("Pet001"));

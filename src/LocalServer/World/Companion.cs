@@ -36,7 +36,9 @@ public sealed class Companion : Fighter
     {
         _stats = stats;
         Set(ObjPropDefine.PropLevel, level);
-        long newHP = Math.Max(1, HP + health - MaxHP);
+
+        // The share of health stays the same. Otherwise a nearly dead partner would heal when its strength falls and rises again.
+        long newHP = MaxHP == 0 ? health : Math.Max(1, HP * health / MaxHP);
         Set(ObjPropDefine.PropMaxHP, (long)health);
         Set(ObjPropDefine.PropHP, newHP);
     }
