@@ -38,6 +38,9 @@ public sealed class TaskGamePanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
+        // Something else may close the window before the timer fires, such as a change of scene. The player has won all the same.
+        if (TimerManager.IsHaveTimer(EndTimer))
+            GameSuccess();
         TimerManager.Destroy(EndTimer);
         _game.OrNull()?.Close();
     }
@@ -78,14 +81,10 @@ public sealed class TaskGamePanel : PanelLogic
         BindText("Hint", $"TaskGame_{page}_end");
         SoundControl.PlayUIAudio(WinSound);
         UtilTools.InstantiateUIEffect(Need("EUI_Riddle"), WinEffect, Vector3.One, Vector3.Zero, UIFlag + 1);
-        TimerManager.AddDelayTimer(EndTimer, EndSeconds, _ => GameSuccess());
+        TimerManager.AddDelayTimer(EndTimer, EndSeconds, _ => HideSelf());
     }
 
-    private void GameSuccess()
-    {
-        GameCommand.SendCustom(
-            CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK, _data!.answerId,
-            string.Join(',', _data.answer_a, _data.answer_b, _data.answer_c, _data.answer_d));
-        HideSelf();
-    }
+    private void GameSuccess() => GameCommand.SendCustom(
+        CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK, _data!.answerId,
+        string.Join(',', _data.answer_a, _data.answer_b, _data.answer_c, _data.answer_d));
 }
