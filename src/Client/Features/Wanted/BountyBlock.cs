@@ -76,7 +76,8 @@ public sealed class BountyBlock : MainBlock
     }
 
     /// <summary>
-    /// The target's position; null if it isn't known. Stops the pursuit if the target can't be reached, or isn't the current one.
+    /// The target's position; null if it isn't known. Stops the pursuit if the hunt is over, if another target is tracked, or if
+    /// the target's scene is unknown.
     /// </summary>
     private static (int Scene, Vector3 Position)? FindTarget(string name)
     {
