@@ -104,10 +104,10 @@ public partial class CNpcObject
     public static bool bRoleConvoyNpc(CGameObject? cobj) => ObjectManager.mRole is { } role && bConvoyNpc(cobj)
         && cobj!.mDataObject?.QueryPropWideStr(ObjPropDefine.PropConvoyPlayer, out string player) == true && player == role.Name;
 
-    /// <summary>Whether the scene itself places it.</summary>
+    /// <summary>Whether the client places its model, from the scene's table. The object from the server then loads none.</summary>
     public static bool bTaskNpc(CGameObject? cobj) => CObjAsCNpc(cobj) is { } npc && IsContainTaskNpc(npc.mNpcInfo!.ID);
 
-    /// <summary>Whether the current scene itself places an NPC with this id.</summary>
+    /// <summary>Whether the client places the model of the NPC with this id in the current scene.</summary>
     public static bool IsContainTaskNpc(string id) =>
         TemplateManager.GetTemplateData<SceneFuncNpcData>()?.GetSceneFuncNpcList(GameSceneManager.sceneID)
             ?.Exists(npc => npc.id == id) == true;
