@@ -179,7 +179,7 @@ public sealed class Partners : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, SCPartnerMsg.ACTIVATE_PET_SUCCEED);
     }
 
-    /// <summary>Clients compare the values before and after the success message, so the star is set after it.</summary>
+    /// <summary>On the success message, clients show the effect of one more star than they know, so the star is set after it.</summary>
     private static void AddStar(Player player, Request request)
     {
         if (Partner.Find(player, request.Text()) is not { } partner || partner.Star >= partner.Row.maxStarLevel
