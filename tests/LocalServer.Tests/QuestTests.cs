@@ -270,10 +270,12 @@ public sealed class QuestTests : IDisposable
     {
         const int firstQuest = 121, addedQuest = 132, nextQuest = 122, countedQuest = 126, changedQuest = 128;
 
-        // New quests were added before completed ones, and the current quest has another goal now.
+        // New quests before a completed one count as done. A quest that has another goal now starts again.
         Assert.Equal((123, TaskStages.TASK_STAGE_LOCK, "0"), MainQuestAfter([firstQuest, nextQuest]));
         Assert.Equal((changedQuest, TaskStages.TASK_STAGE_LOCK, "0"),
             MainQuestAfter([firstQuest, nextQuest, 123, 124, 125, 126, 127], (changedQuest, "5", "8")));
+
+        // Other new quests come next, even if a later quest has already been offered.
         Assert.Equal(addedQuest, MainQuestAfter([firstQuest]).Quest);
         Assert.Equal(addedQuest, MainQuestAfter([firstQuest], (nextQuest, "0", "1"), TaskStages.TASK_STAGE_LOCK).Quest);
 
