@@ -8,7 +8,7 @@ namespace Orrin.Engine.Drawing;
 /// </summary>
 public sealed class SkinnedMeshRenderer : MeshRenderer
 {
-    private const int UnknownParent = -2;
+    private const int ParentNotSearched = -2;
 
     private Bounds _bounds;
     private long _boundsFrame = -1;
@@ -19,7 +19,10 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     private Matrix4x4[] _boneMatrices = [];
     private (long Frame, long MoveCount) _matricesFrom = (-1, -1);
 
-    /// <summary>For each bone, the index of its parent among the bones before it; negative if none is known.</summary>
+    /// <summary>
+    /// For each bone, the index of its parent among the bones before it; −1 if none of them is its parent. That stays so until
+    /// <see cref="Bones"/> is set.
+    /// </summary>
     private int[] _parents = [];
 
     public Node?[] Bones
@@ -98,7 +101,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         if (_boneMatrices.Length != Bones.Length)
         {
             (_boneMatrices, _parents) = (new Matrix4x4[Bones.Length], new int[Bones.Length]);
-            Array.Fill(_parents, UnknownParent);
+            Array.Fill(_parents, ParentNotSearched);
         }
 
         for (int i = 0; i < _boneMatrices.Length; i++)
@@ -118,7 +121,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     private int FindParent(int bone, Node? parent)
     {
         int parentIndex = _parents[bone];
-        if (parentIndex == UnknownParent || (parentIndex >= 0 && !ReferenceEquals(Bones[parentIndex], parent)))
+        if (parentIndex == ParentNotSearched || (parentIndex >= 0 && !ReferenceEquals(Bones[parentIndex], parent)))
             _parents[bone] = parentIndex = parent == null ? -1 : Array.IndexOf(Bones, parent, 0, bone);
         return parentIndex;
     }

@@ -52,7 +52,7 @@ public sealed partial class QuestRoad
                 onArrival(role.Get<QuestRoad>());
         }, null, offset, canTransfer && !_walksAcrossScenes);
 
-    /// <summary>Moves the role to the quest's phase of the story, if it has one.</summary>
+    /// <summary>Moves the role to the quest's phase of the story, if it has one. For a timed fight, starts the fight instead.</summary>
     private static void CheckNoticeServer(Task quest)
     {
         if (quest.Type == TaskType.Type.QUEST_TYPE_OFFER)
