@@ -408,7 +408,7 @@ internal sealed class Bounties : IFeature
             if (wanted.Traveller is { } row)
                 world.Scene(row.Scene);
 
-            // Players who hunt the same target take precedence.
+            // Players who have accepted the same order take precedence.
             if (order.State != State.Open || order.Hunts.Exists(hunt => world.Role(hunt.Hunter) is { Traveller: null })
                 || !Opponents.IsFree(wanted) || wanted.Scene!.FightRule != FightRule.Open || hunter.Controller is CombatController)
                 return;
