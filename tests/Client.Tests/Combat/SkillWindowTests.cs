@@ -245,7 +245,7 @@ public sealed class SkillWindowTests : RoleFixture
         WaitUntil(() => Stone(acupoint)!.TempExtractPakList.Length > 0);
         string[] offer = Stone(acupoint)!.TempExtractPakList.Split(',');
 
-        // Until the player has decided about the result, no other stone can be mixed.
+        // Until the player has decided about the result, no other stone can be mixed into this one.
         int stones = StonesInBag;
         Meridians.Mix(acupoint.pos, View<PackageDataView>().GetListByItemId("BianStone42")[0].uniqueId);
         WaitForServer();
