@@ -19,7 +19,7 @@ public partial class CNpcObject
     private const float SlowMotionSpeed = 0.3f;
     private const float SlowSeconds = 2;
 
-    /// <summary>Whether the scene shows it.</summary>
+    /// <summary>Whether the scene shows its unit, with or without a model.</summary>
     public bool mbCanActive;
 
     private bool? _isStoryObject;

@@ -40,7 +40,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The last cart whose prisoner was freed.</summary>
     public CGameObject? EscortNpc;
 
-    /// <summary>The scene in which a cart last waited for the role; 0 for none. Kept on the cart, and sometimes after the escort.</summary>
+    /// <summary>The scene in which a cart last waited for the role; 0 for none. Kept during the ride, and sometimes after it.</summary>
     public int escortNPCScene { get; private set; }
 
     public Vector3 escortNPCPos { get; private set; }
@@ -284,5 +284,5 @@ public sealed partial class Escorts : RoleFeature
 }
 
 /// <summary>The escorts that the player can do today.</summary>
-/// <param name="Helps">The number of times that helping others is still paid.</param>
+/// <param name="Helps">How often helping others still brings the full award.</param>
 public sealed record EscortChoice(int Left, int Total, int Helps, int HelpTotal, List<int> Rows);
