@@ -22,7 +22,7 @@ public sealed class EscortAwardPanel : PanelLogic
     private List<PackDataViewBaseItem> _awardItems = [];
     private TaskAwardPanel.AwardType _awardType;
 
-    /// <param name="left">The escorts left today; for a helper, those that are still paid.</param>
+    /// <param name="left">The escorts left today; for a helper, those that still bring the full award.</param>
     public void Show(TaskAwardPanel.AwardType type, List<PackDataViewBaseItem> items, int left)
     {
         (_awardType, _awardItems) = (type, items);
