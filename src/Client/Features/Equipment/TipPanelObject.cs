@@ -65,7 +65,7 @@ public sealed class TipPanelObject : UIBase
         ShowTip.SetItemBtns(_item, Need("MaskBG/Top/SourceBtn"), Need("MaskBG/Top/Grid"), actions);
     }
 
-    /// <summary>Marks the piece as better or worse than the worn one.</summary>
+    /// <summary>Marks the piece as better if it is stronger than the worn one and the career allows it, otherwise as worse.</summary>
     public void CompareWithWorn()
     {
         bool isBetter = RoleEquipmentInfo.IsBetter(Piece!);
