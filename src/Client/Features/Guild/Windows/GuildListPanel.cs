@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Guild;
 public sealed class GuildListPanel : PanelLogic
 {
     private const int PageSize = 15;
-    private const float ApplyPauseSeconds = 5;
+    private const float AnswerTimeoutSeconds = 5;
     private const int LoadingTimeoutSeconds = 5;
 
     /// <summary>The guilds of all pages that have been loaded.</summary>
@@ -20,7 +20,7 @@ public sealed class GuildListPanel : PanelLogic
 
     private int _pages;
 
-    /// <summary>The last page was full, so there may be another.</summary>
+    /// <summary>The page requested last has arrived and was full, so there may be another.</summary>
     private bool _hasMore;
     private string _chosen = "";
     private int _icon;
@@ -172,7 +172,7 @@ public sealed class GuildListPanel : PanelLogic
         if (!Guild.CheckQuitCD() || Chosen is not { } guild)
             return;
         float now = (float)World.Clock.RealTime;
-        if (guild.clickPoint > 0 && now - guild.clickPoint < ApplyPauseSeconds)
+        if (guild.clickPoint > 0 && now - guild.clickPoint < AnswerTimeoutSeconds)
         {
             GuildLife.ShowNotice("GuildListPanel_Tips_ClickTime");
             return;
