@@ -187,7 +187,9 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>When the best quality was last switched on, or its long use last led to an offer, in seconds since the start.</summary>
+    /// <summary>
+    /// When the best quality was last switched on, or a lower one was last offered after its long use, in seconds since the start.
+    /// </summary>
     public static double selectHQTimePoint { get; set; }
 
     public static void Init()

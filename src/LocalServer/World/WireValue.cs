@@ -8,7 +8,9 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 internal static class WireValue
 {
-    // Both number the types in the same order, from the 32-bit number to the object id.
+    /// <summary>
+    /// From an <see cref="OuterDataType"/> to its <see cref="VarType"/>. Both have the same order, from the 32-bit number to the object id.
+    /// </summary>
     private const int TagOffset = (int)VarType.VT_INT32 - OuterDataType.OUTER_TYPE_DWORD;
 
     /// <summary>The <see cref="OuterDataType"/> for a value.</summary>
