@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.GuildGiveoutBonusType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Officers pay a bonus to all members, to the elite and officers, or to selected ones.</summary>
+/// <summary>Officers pay a bonus to all members, to the elite and all higher posts, or to selected members.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Bonu, IsBox = true, NodePath = "SubPanels/BonuPanel")]
 public sealed class SubGuildBonuPanel : GuildPage
 {
