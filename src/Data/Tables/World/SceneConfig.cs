@@ -12,7 +12,7 @@ public class SceneConfig : ITemplate<string>
     /// <summary>Not used.</summary>
     public float fRotate { get; set; }
 
-    /// <summary>The offset of the camera's position as "x,y,z".</summary>
+    /// <summary>The camera's initial offset from the role as "x,y,z". Only the distance is taken from it.</summary>
     public string OffsetPosSet { get; set; } = "";
 
     /// <summary>The offset of its rotation.</summary>
