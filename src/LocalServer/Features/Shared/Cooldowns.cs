@@ -11,6 +11,7 @@ public sealed class Cooldowns : IFeature
     private const int StartColumn = 1;
     private const int EndColumn = 2;
 
+    /// <summary>Longer times are shown in minutes.</summary>
     private static readonly TimeSpan s_maxShownInSeconds = TimeSpan.FromMinutes(2);
 
     public void Register(FeatureTable features) => features.OnEntering(RemoveInvalid);
