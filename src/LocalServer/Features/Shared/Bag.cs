@@ -151,7 +151,9 @@ public sealed class Bag : IFeature
         return true;
     }
 
-    /// <summary>The stacks that give this many bound or unbound items of a kind, and how many each gives. All of them if too few.</summary>
+    /// <summary>
+    /// The stacks that give this many bound or unbound items of a kind, and how many each gives. All of them if the bag has fewer.
+    /// </summary>
     public static IEnumerable<(Item Stack, int Count)> Choose(Player player, string id, bool isBound, int count)
     {
         foreach (Item stack in Of(player).Items.Where(item => IdOf(item) == id && item.Get("BindStatus", 0) != 0 == isBound))
