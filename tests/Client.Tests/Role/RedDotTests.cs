@@ -103,10 +103,10 @@ public sealed class RedDotTests : RoleFixture
     [Fact]
     public void OnlyListedTitlesHaveADot()
     {
-        const int EnemyTitle = 10, CommonTitle = 1, New = 1;
+        const int OtherNationsTitle = 10, CommonTitle = 1, New = 1;
         ChangePlayer(player => player.Set(ObjPropDefine.PropLevel, 10));
         MakeRoleReady();
-        Assert.False(HasDot(EnemyTitle));
+        Assert.False(HasDot(OtherNationsTitle));
         Assert.True(HasDot(CommonTitle));
 
         bool HasDot(int title)
