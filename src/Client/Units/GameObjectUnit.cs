@@ -7,7 +7,7 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// An object of the scene, which decides when it is visible. This file holds its state; its model is handled in
+/// An object of the scene. The scene decides when it is visible. This file holds its state; its model is handled in
 /// GameObjectUnit.Showing.cs.
 /// </summary>
 public partial class GameObjectUnit(int createID)
@@ -43,7 +43,7 @@ public partial class GameObjectUnit(int createID)
     public StaticUnitType staticUnitType;
     public bool visible;
 
-    /// <summary>The scene shows it or will soon, so its tile needn't pass it on.</summary>
+    /// <summary>The scene shows it or will soon, so its tile needn't add it.</summary>
     public bool active;
 
     /// <summary>Marked for removal from the scene.</summary>

@@ -52,7 +52,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add(dungeon.CloneCatalog switch { 0 => "link_gorge", 1 => "link_daily", _ => "link_team" },
                 LastingAwardsOf(dungeon), dungeon.MinLevel);
 
-        // Field bosses are shown on the page of the world bosses, so players also need the level that unlocks this page.
+        // The page of the field bosses only opens to players who have unlocked the world boss.
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBossType))
             Add(LinkTo(boss.ID), LootOf(boss.ID), Math.Max(boss.LimitLevel, LevelOf("WorldBoss")));
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBossType))
