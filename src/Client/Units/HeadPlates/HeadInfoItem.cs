@@ -24,7 +24,7 @@ public partial class HeadInfoItem : SubItemLogic
     /// <summary>A guild's builder stands inside the building, so the name is shown this high above the builder.</summary>
     private const float BuilderHeight = 12;
 
-    /// <summary>How far a cart's plate is below that of its driver.</summary>
+    /// <summary>How far a cart's plate is below that of a player linked to the cart.</summary>
     private const float DriverOffset = 10;
 
     private static readonly Vector3 s_offScreen = new(1000);
@@ -46,7 +46,9 @@ public partial class HeadInfoItem : SubItemLogic
     [LiveResult]
     private Node? Head => (Driver ?? obj)?.headpoint.OrNull() ?? (Driver ?? obj)?.mVisualTrans.OrNull();
 
-    /// <summary>The driver if this is the plate of a cart, since the driver sits where the plate would be.</summary>
+    /// <summary>
+    /// If this is a cart's plate: the first player linked to the cart, who sits where the plate would be. Taking a seat links nobody.
+    /// </summary>
     private CGameObject? Driver => CNpcObject.bConvoyNpc(obj) ? obj!.linkChilds.Find(static child => child is not CNpcObject) : null;
 
     /// <summary>Converts a point of the world to a position on a canvas; far off the canvas if it is behind the camera.</summary>
