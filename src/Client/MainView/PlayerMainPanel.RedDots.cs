@@ -19,7 +19,7 @@ public partial class PlayerMainPanel
         "cumulatecharge/redPoint",
     ];
 
-    /// <summary>The portrait has a dot if one of these is red. The first is red if one of <see cref="s_functionDots"/> is.</summary>
+    /// <summary>The portrait has a dot if one of these is red. Number 0 is red if one of <see cref="s_functionDots"/> is.</summary>
     private static readonly int[] s_drawerDots = [0, 3, 4, 6];
 
     private readonly bool[] _areRed = new bool[s_redDots.Length];
