@@ -44,7 +44,9 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     /// <summary>The lanterns that give buffs, and when a used one respawns.</summary>
     private readonly Dictionary<GVGBuffTpl, (Entity? Lantern, DateTimeOffset RespawnsAt)> _lanterns = [];
 
-    /// <summary>Guilds of players who have signed up come first. Those players may be offline now and come later.</summary>
+    /// <summary>
+    /// Guilds with players in their groups precede those with only travellers. Offline players count, too, since they may come later.
+    /// </summary>
     private readonly List<string> _sideGuilds = [.. guilds
         .OrderByDescending(guild => (guild.Value.Count(static member => member.IsOnline),
             guild.Value.Count(static member => member.Traveller is null), world.Players.Count(player => player.Guild == guild.Key)))
