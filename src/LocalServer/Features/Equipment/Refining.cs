@@ -17,6 +17,8 @@ internal sealed class Refining : IFeature
 {
     private const int SeniorRefining = 2;
     private const int LockableProperties = 5;
+
+    /// <summary>How much refining changes an attribute, in percent of its maximum.</summary>
     private const int MinChangePercent = -12;
     private const int MaxChangePercent = 21;
 
