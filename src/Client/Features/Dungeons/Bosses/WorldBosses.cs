@@ -17,6 +17,8 @@ public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimer = nameof(WorldBossStartTimer);
     private const int WorldBossType = 2;
+
+    /// <summary>The world boss's state while a wall still separates the player from it.</summary>
     private const int NearState = 1;
     private const int EliteCount = 4;
     private const int BossStageSubMessage = 2;
