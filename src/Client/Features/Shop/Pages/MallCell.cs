@@ -9,8 +9,10 @@ public sealed class MallCell : SubPanelLogic
     private const string ParcelPrefix = "Gift_";
     private const string ParcelIcon = "Item6010001";
     private const int FullPricePercent = 100;
-    private const int MaxShownDays = 31;
     private const long SecondsPerDay = 24 * 60 * 60;
+
+    /// <summary>The time until the end of a parcel's sale is only shown if it is shorter than this.</summary>
+    private const int MaxShownDays = 31;
 
     private NormalItem? _item;
 
