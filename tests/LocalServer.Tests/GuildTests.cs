@@ -82,6 +82,12 @@ public sealed class GuildTests : ServerFixture
         Change(static player => player.Record(TaskRecordId)
             .Add(GuildErrands.QuestId, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", ""));
         Assert.True(IsThere());
+
+        // Nobody else can be kidnapped.
+        Change(static player =>
+            player.World.Spawn("beast_boar", player.Scene!, player.Position).Set(ObjPropDefine.PropNation, 3 - player.Nation));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_KIDNAP, GuildErrands.QuestId, "beast_boar");
+        Assert.Equal(0, Read(static player => player.Get(ObjPropDefine.PropKidnap, 0)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_KIDNAP, GuildErrands.QuestId, merchant);
         Assert.False(IsThere());
         GoToMountain();

@@ -135,6 +135,7 @@ public sealed class GuildErrands : IFeature
     private void SeizeVictim(Player player, string config)
     {
         if (player.Get(ObjPropDefine.PropKidnap, 0) > 0 || player.Scene is not { Number: MountainScene } scene
+            || !s_victims.Any(victim => victim.Config == config)
             || Quests.Quests.Running(player).FirstOrDefault(static quest => quest.ID == QuestId) is not { } quest
             || scene.Entities.FirstOrDefault(
                 entity => entity.Get(ObjPropDefine.PropConfig, "") == config
