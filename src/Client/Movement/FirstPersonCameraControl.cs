@@ -57,7 +57,7 @@ public partial class FirstPersonCameraControl : Component
     private float? _lowDistance;
     private float _lookUp;
 
-    /// <summary>The scene's offsets from the target's position and angles for the initial view.</summary>
+    /// <summary>The scene's initial view: its distance is the length of the first, its direction follows from the second.</summary>
     public Vector3 mOffsetPos;
     public Vector3 mOffsetRot;
 
