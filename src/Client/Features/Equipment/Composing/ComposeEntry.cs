@@ -3,7 +3,7 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>An item to compose from: all of it in the bag, either bound or unbound, or a gem in the equipment.</summary>
+/// <summary>An item to compose from: its bound or its unbound copies in the bag, or one gem in the equipment.</summary>
 /// <param name="Slot">The equipment slot with the gem; 0 for the bag.</param>
 /// <param name="Socket">The gem's socket.</param>
 public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Slot, int Socket)
