@@ -110,11 +110,11 @@ public sealed partial class QuestLog
 
     private void ShowCompletion(Task quest)
     {
-        const double CutsceneDelaySeconds = 0.6;
+        const double CardDelaySeconds = 0.6;
         if (quest.ExtraCompleteUIEff.Length > 0)
         {
             // The quest's cutscene comes first.
-            TimerManager.AddDelayTimer($"QuestCard{quest.ID}", quest.CG > 0 ? CutsceneDelaySeconds : 0, _ =>
+            TimerManager.AddDelayTimer($"QuestCard{quest.ID}", quest.CG > 0 ? CardDelaySeconds : 0, _ =>
                 Interruptions.Open<TaskCompleteEffPanel>(Speech.Window, card => card.Show(quest.ExtraCompleteUIEff)));
         }
 
