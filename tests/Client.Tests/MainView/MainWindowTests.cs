@@ -68,7 +68,7 @@ public sealed class MainWindowTests : PanelFixture
         Assert.Equal(0.25f, bar.Value);
     }
 
-    /// <summary>There is no other button for returned gold, the gift for the first payment, and the New Year.</summary>
+    /// <summary>Buttons with a red dot come first: returned gold and, once it can be taken, the gift for the first payment.</summary>
     [Fact]
     public void ActivitiesWithAnAwardAreShownFirst()
     {
