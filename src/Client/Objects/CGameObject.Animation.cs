@@ -159,7 +159,7 @@ public partial class CGameObject
             carried.SetMoving(flag);
     }
 
-    /// <summary>Plays an action. Dead objects play only their death. While one leaps onto a mount, most actions are ignored.</summary>
+    /// <summary>Plays an action. A dead object plays only its death. While leaping onto a mount, others ignore most actions.</summary>
     public void DoAction(int animHash, float speed)
     {
         if (Dead && animHash != ActionName.AC_DIE)

@@ -12,7 +12,8 @@ namespace Orrin.LocalServer.Features.Social;
 /// </summary>
 public sealed class Friends : IFeature
 {
-    // Columns of a friend's row. Describe returns the first ones.
+    // Columns of a friend's row. Describe returns the first ones. Level and points are those of the friendship. Sent and received are the
+    // flowers that the owner of the list gave to the friend, and got from the friend.
     public const int OnlineColumn = 8;
     public const int LastTimeColumn = 9;
     public const int LevelColumn = 10;

@@ -17,6 +17,7 @@ public sealed class SubPartnerLife : PartnerPanelLogic
         PartnerMainTpl? partner = TemplateManager.GetTemplateData<PartnerMainData>()?.Find(partnerID);
         UISprite picture = head.FindChild("RoleImageMask/RoleImage")!.GetComponent<UISprite>()!;
         picture.spriteName = partnerID;
+        // The atlases' shader shows a picture with alpha 0 in grey.
         picture.Color = Color.White.WithAlpha(isOwn ? 1 : 0);
         head.FindChild("RoleName")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
             TextManager.GetUIString($"ColorLevel{(isOwn ? PartnerTexts.QualityOf(partnerID) : 0) + 1}"),
