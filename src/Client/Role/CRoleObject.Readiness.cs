@@ -161,7 +161,7 @@ public partial class CRoleObject
     {
         if (CheckIsChallengeScene(GameSceneManager.lastSceneId) && GameSceneManager.lastResult == 1)
         {
-            // Otherwise the offer would be repeated for the new role after a lost connection.
+            // Otherwise the offer would be repeated after a lost connection, when the role becomes ready again.
             GameSceneManager.lastResult = 0;
             SystemPrompt.ShowOffer(TextManager.GetString("EnemyChallengePanel_Goto2"),
                 static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER,

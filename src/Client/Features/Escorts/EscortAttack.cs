@@ -7,7 +7,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The main window during an attack on the role's cart. Auto combat starts only once the role has a group.</summary>
+/// <summary>
+/// The main window during an attack on the role's cart. Auto combat starts only once the server has set the role's "GroupID" for the
+/// fight.
+/// </summary>
 public sealed class EscortAttack : MainBlock
 {
     private const string GroupDelayTimer = "WaitChangeGroupIdDelay";

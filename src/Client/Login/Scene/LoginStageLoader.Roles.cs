@@ -130,7 +130,7 @@ public sealed partial class LoginStageLoader
         _uiModel = info;
         TimerManager.Destroy(LoadTimeoutTimer);
         IsLoadingModel = false;
-        // Removes the leaves of the previous role. The new one starts its own effects.
+        // Ends the green tint and the flying leaves that the previous role's clip started. The new role's clip may start them again.
         ToWhite();
         if (info.oModel.OrNull() is { } model)
         {

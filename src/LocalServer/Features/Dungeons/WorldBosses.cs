@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Dungeons;
 internal sealed class WorldBosses : IFeature
 {
     private const ActivityKind Kind = ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS;
-    private const int IsComing = 0, IsNear = 1, IsThere = 2;
+    private const int ComingState = 0, NearState = 1, SpawnedState = 2;
 
     internal sealed class Fame
     {
@@ -59,10 +59,10 @@ internal sealed class WorldBosses : IFeature
     public static void Send(Player player, SC_WORLD_BOSS_MSG message, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [message, .. values]);
 
-    /// <summary>Players who wait at the wall get IsNear, for which clients show how the boss arrives.</summary>
+    /// <summary>Players who wait at the wall get NearState. Clients play the boss's cutscene only in this state.</summary>
     public static void SendState(Player player) => Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
         1, player.World.Constant("WorldBossScene"), new WideStr(player.World.Notes<Fame>().Killer),
-        !IsActive(player.World) ? IsComing : player.Scene?.Run is WorldBossRun { IsBehindWall: true } ? IsNear : IsThere);
+        !IsActive(player.World) ? ComingState : player.Scene?.Run is WorldBossRun { IsBehindWall: true } ? NearState : SpawnedState);
 
     /// <summary>Called when the boss was beaten, or the time is over.</summary>
     public static void Finish(GameWorld world)

@@ -124,7 +124,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
 
     private static void KeepTalents() => Companions.OnLogicRequestPartnerLearnGiftSave(0);
 
-    /// <summary>Asks about undecided talents. If another question replaces this one, they stay undecided.</summary>
+    /// <summary>Asks whether to keep found talents. Unless the player confirms, they stay undecided.</summary>
     private void OnClickCloseBtn()
     {
         if (Found is null)
