@@ -91,8 +91,10 @@ public sealed class RefusalTests : ServerFixture
                 "sys_other_career"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, chest, 1, bag), "sys_too_few"),
 
-            // A window may show items that are gone meanwhile. Only automatic requests are refused without a notice.
+            // A window may show items that are gone meanwhile.
             (new(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_SELL, "sold", 1), "sys_in_vain"),
+
+            // Only automatic requests are refused without a notice.
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_MEMBER_LIST), ""),
             (new(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, (int)CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, "11101"), ""),
             (new(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 0, 0, 0, 0f), ""),

@@ -53,7 +53,7 @@ internal sealed class StoreWriter(string store, Manifest old)
         return [.. bundles];
     }
 
-    /// <summary>The path as the system returns it: bundle names contain slashes, which not every system uses in paths.</summary>
+    /// <summary>The path with the system's own separators, so that it equals the one that a search of the folder returns.</summary>
     private string FileOf(BundleRecord bundle) =>
         Path.GetFullPath(bundle.Name == BundleLayout.BuiltIn ? bundle.Name : $"{bundle.Name}.{bundle.Patch}", Folder);
 

@@ -55,7 +55,8 @@ internal sealed class Solid
     /// <param name="size">The width and height for which the texture is laid out. Upwards, the strip can repeat in bands.</param>
     public void Sheet(Func<float, float, Vector3> shape, int columns, int rows, Strip strip, Color color, Vector2 size, bool smooth = true)
     {
-        // Upwards, the texture goes on with another strip. So each band of the surface starts again at the strip's lower edge.
+        // In the texture, another strip lies above this one. So a high surface is divided into bands, and each shows the strip from its
+        // lower edge.
         int bandCount = Math.Max(1, (int)MathF.Round(size.Y / strip.Height));
         rows = Math.Max(rows, bandCount);
         rows = (rows + bandCount - 1) / bandCount * bandCount;
@@ -80,7 +81,7 @@ internal sealed class Solid
     }
 
     /// <summary>An upright box that stands on the origin.</summary>
-    /// <param name="hasBack">False for what hangs on a wall: a camera inside the wall would see the back.</param>
+    /// <param name="hasBack">False for what hangs on a wall: if the camera gets into the wall, it would see the back.</param>
     public void Box(float width, float height, float depth, Strip strip, Color color, float taper = 0, bool hasBottom = false,
         Strip? top = null, bool hasBack = true)
     {

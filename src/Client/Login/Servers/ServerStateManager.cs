@@ -49,8 +49,8 @@ public sealed class ServerStateManager
     }
 
     /// <summary>
-    /// Requests the current load of the servers, if the settings name a service for it as "host:port:issuer". The list itself only contains
-    /// the states at the time when it was written.
+    /// Requests the current states of the servers, if the settings name a service for them as "host:port:issuer". The list itself only
+    /// contains the states at the time when it was written.
     /// </summary>
     /// <param name="callback">Called after the answer.</param>
     public void RequestServerState(Action callback)

@@ -42,7 +42,7 @@ internal sealed class GrassMesh
     }
 
     /// <summary>
-    /// Builds the plants of one render mode. Their x and z count from the ground's corner where both are lowest. Null without plants.
+    /// Builds the plants of one render mode. Their x and z are relative to the ground's corner with the lowest ones. Null without plants.
     /// </summary>
     /// <param name="size">The size of the whole ground.</param>
     public static Mesh? Build(DetailDataBase grass, int x, int y, DetailRenderMode mode, Vector2 size, TerrainData heights, float density)

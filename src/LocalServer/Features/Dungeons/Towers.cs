@@ -46,7 +46,7 @@ internal sealed class Towers : IFeature
                 player.Record(TowerPassRecord).Put(row.TowerFloor, (int)PassAward.NotEarned);
         });
 
-        // In older saves, travellers had taken all of these awards, so a player may have missed one.
+        // Travellers used to take all places among the server's first players. Awards that a player missed for that are unlocked now.
         features.OnEntering(UnlockPassAwards);
         features.OnNewDay(static player =>
         {
