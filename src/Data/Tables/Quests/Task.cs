@@ -104,9 +104,9 @@ public class Task : ITemplate<int>
 
     /// <summary>Whether the player meets the quest's conditions.</summary>
     /// <param name="hasDone">Whether the player has finished a quest.</param>
-    /// <param name="hasGuildWork">Whether the player has no guild quest now, and can still get one today.</param>
-    public bool IsOpen(Func<int, bool> hasDone, Func<bool> hasGuildWork) =>
-        (PreQuestList == NoPreviousTask || hasDone(PreQuestList)) && (Type != TaskType.Type.QUEST_TYPE_GUILD || hasGuildWork());
+    /// <param name="canTakeGuildQuest">Whether the player has no guild quest now, and can still get one today.</param>
+    public bool IsOpen(Func<int, bool> hasDone, Func<bool> canTakeGuildQuest) =>
+        (PreQuestList == NoPreviousTask || hasDone(PreQuestList)) && (Type != TaskType.Type.QUEST_TYPE_GUILD || canTakeGuildQuest());
 
     public void Init()
     {
