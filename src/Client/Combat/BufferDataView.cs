@@ -128,7 +128,7 @@ public sealed class BufferDataViewObjectItem
     /// <summary>In milliseconds.</summary>
     public int miLifeTime;
 
-    /// <summary>The server's time at which it began, in milliseconds.</summary>
+    /// <summary>When it began, in the milliseconds of <see cref="UtilTools.ServerNowTicks"/>.</summary>
     public long mlAddTime;
 
     public required BufferClinet bufferClient;
