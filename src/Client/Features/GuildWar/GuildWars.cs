@@ -94,7 +94,7 @@ public sealed partial class GuildWars : RoleFeature
     public static void OnLogicQueryWarStartDate() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY);
 
     /// <summary>
-    /// Requests an answer that shows the tips for which <see cref="IsRequestAuctionState"/> and <see cref="IsRequestWarState"/> ask.
+    /// Sends a request. Its answer shows the tips for which <see cref="IsRequestAuctionState"/> and <see cref="IsRequestWarState"/> ask.
     /// </summary>
     /// <param name="hour">Before this hour of the day, nothing is sent.</param>
     public static void RequireWarStateToday(int hour)

@@ -20,7 +20,7 @@ public sealed class SecretPassControl : Component
     private const double SlowSeconds = 1.2;
     private const double SlowScale = 0.2;
     private const double ConvoyUpdateIntervalSeconds = 1;
-    private const int FramesBetweenTests = 3;
+    private const int TestIntervalFrames = 3;
 
     private static SecretPassControl? s_current;
 
@@ -75,7 +75,7 @@ public sealed class SecretPassControl : Component
 
     protected override void OnFrame()
     {
-        if (World.Clock.FrameCount % FramesBetweenTests != 0 || Stage is not { } stage)
+        if (World.Clock.FrameCount % TestIntervalFrames != 0 || Stage is not { } stage)
             return;
         if (_entersDoor && stage.doorCricle.Contains(GroundPosition) && stage.Row.moveToPos != default)
         {
@@ -171,7 +171,7 @@ public sealed class SecretPassControl : Component
         (_convoyPosition, _convoyUpdateTime) = (position, World.Clock.RealTime);
     }
 
-    /// <summary>Pauses the fight for a cutscene, but doesn't start it.</summary>
+    /// <summary>Pauses the fight for a cutscene, but doesn't play it.</summary>
     private void PrepareZoneCutscene(SecretPassJITData stage)
     {
         if (TemplateManager.GetTemplateData<CGData>()?.GetCGList(stage.Row.CGQue, []).Count > _cutscene)
