@@ -58,7 +58,7 @@ public sealed class PrivateTalk : UIBase
         UIManager.DestroyPrefabPool(FriendsPool);
     }
 
-    /// <summary>The last line of each partner who has written.</summary>
+    /// <summary>The last line of each player who has written.</summary>
     public static List<ChatInfo> GetLatestTalksList() =>
     [
         .. ChatModule.GetShowList(ChatType.Private).Where(static line => !line.IsMainPlayer)
@@ -96,7 +96,7 @@ public sealed class PrivateTalk : UIBase
     }
 }
 
-/// <summary>A recent conversation, with the last line that the partner wrote.</summary>
+/// <summary>A recent conversation, with the last line that the other player wrote.</summary>
 [Layout("ChatPanel/SelectItem")]
 public sealed class LatestTalkItem : SubPanelLogic
 {
