@@ -63,7 +63,7 @@ public sealed class NightCitySelectItemPanelStage : PanelStage
     }
 }
 
-/// <summary>The main window during a hunt, seen by a member whose guild has one flag there.</summary>
+/// <summary>The main window in the night city, seen by a member whose guild has one flag there.</summary>
 public sealed class NightHuntStage : PlayerMainPanelStage
 {
     protected override void Open()
