@@ -95,7 +95,7 @@ public sealed partial class TeamPanel : PanelLogic
         Need("TeamCancelMatchBtn").Active = isMatching;
     }
 
-    /// <summary>Lists the teams that the player can join first, and larger ones before smaller ones.</summary>
+    /// <summary>Lists the teams. Those that the player can join come first, larger ones before smaller ones.</summary>
     private void ShowTeamList(List<TeamInfo> teams)
     {
         teams.RemoveAll(static team => team.Leader == null);
