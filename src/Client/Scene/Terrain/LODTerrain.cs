@@ -53,7 +53,7 @@ public sealed class LODTerrain : Component
         _renderer!.Material = _preview.Material;
     }
 
-    /// <summary>Shows the ground with one baked texture until <see cref="CancelBake"/>, if one is free.</summary>
+    /// <summary>If a texture is free, bakes the ground into it, and shows that until <see cref="CancelBake"/>.</summary>
     public void Bake()
     {
         if (_bakedMap >= 0 || (_bakedMap = Terrainmapping.Bake(this)) < 0)
