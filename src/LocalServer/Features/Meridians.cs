@@ -15,7 +15,7 @@ namespace Orrin.LocalServer.Features;
 /// </summary>
 internal sealed class Meridians : IFeature
 {
-    private const int Capacity = 50;
+    private const int AcupointCapacity = 50;
     private const int MeridianSkillType = 4;
     private const int PointsPerRoleLevel = 3;
     private const int RandomAttributeKind = 0;
@@ -49,7 +49,7 @@ internal sealed class Meridians : IFeature
     /// <summary>The first acupoint has its stone from the start.</summary>
     private static void AddFirstStone(Player player)
     {
-        Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX, Capacity);
+        Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX, AcupointCapacity);
         if (player.World.Tables.Get<BianstoneData>().GetAll().FirstOrDefault() is { } stone)
         {
             Item set = acupoints.Put(1, [.. Bag.NewItemProperties(stone.strID, 1, quality: 1), ("Level", 1), ("SaveExp", 0)]);
