@@ -47,7 +47,7 @@ public sealed class PartnerPanel : PanelLogic
     private string _wantedPartner = "";
     private int _tab;
     private SubPanelType _page;
-    private int _openCount;
+    private int _hideCount;
     private string _shownModel = "";
 
     private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
@@ -191,7 +191,7 @@ public sealed class PartnerPanel : PanelLogic
 
     protected override void OnHide()
     {
-        _openCount++;
+        _hideCount++;
         ModelUIFactory.DestroryUIModel(_model, entire: true);
         (_model, _shownModel) = (null, "");
         Need<RawImage>("Root/RoleShow/ImageRoleShow").Color = Color.Clear;
@@ -387,23 +387,23 @@ public sealed class PartnerPanel : PanelLogic
         bool isLoading = _model is null && _shownModel.Length > 0;
         _shownModel = model;
         if (!isLoading)
-            LoadModel(model, _openCount);
+            LoadModel(model, _hideCount);
     }
 
-    private void LoadModel(string model, int openCount)
+    private void LoadModel(string model, int hideCount)
     {
         RawImage picture = Need<RawImage>("Root/RoleShow/ImageRoleShow");
         var look = new RoleModel { modelId = model + "_ui", path = ResourceDefine.RoleModelPath, needAssemble = false };
         ModelUIFactory.CreateUIModel("RenderTextureModel_rolePanel", picture, picture.Node, look, lastInfo: _model, callback: info =>
         {
-            if (openCount != _openCount)
+            if (hideCount != _hideCount)
             {
                 ModelUIFactory.DestroryUIModel(info, entire: true);
                 return;
             }
             _model = info;
             if (model != _shownModel)
-                LoadModel(_shownModel, openCount);
+                LoadModel(_shownModel, hideCount);
             else
                 info.Greet();
         });
