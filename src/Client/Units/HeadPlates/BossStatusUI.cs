@@ -18,7 +18,7 @@ public sealed class BossStatusUI : UIBase
     /// <summary>Enemies further away than this are no danger, and get no bar.</summary>
     private const float MaxDistance = 30;
 
-    /// <summary>The same outside dungeons for unhurt enemies that aren't fighting.</summary>
+    /// <summary>Outside dungeons, unhurt enemies that aren't fighting get no bar beyond this distance.</summary>
     private const float MaxPeacefulDistance = 12;
 
     /// <summary>How fast the yellow part shrinks, as a multiple of its length per second.</summary>

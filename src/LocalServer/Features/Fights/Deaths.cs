@@ -17,6 +17,7 @@ namespace Orrin.LocalServer.Features.Fights;
 /// </summary>
 internal sealed class Deaths : IFeature
 {
+    /// <summary>To revive at the place of death, and at the start of the scene.</summary>
     private const string Choices = "0,1";
     private const int ReviveHere = 0;
     private const int KilledByMonster = 1;
@@ -127,7 +128,7 @@ internal sealed class Deaths : IFeature
     /// </summary>
     private static bool IgnoresFreeRevives(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun or MeleeBattle;
 
-    /// <summary>Whether the player still has a free revive today.</summary>
+    /// <summary>Whether the player has a free revive left and can use it here.</summary>
     private static bool HasFreeRevive(Player player) => !IgnoresFreeRevives(player) && player.Notes<FreeRevives>().Used
         < player.World.Tables.Get<VipRightData>().GetVipMaxTimes("free_revive_times", player.Get(ObjPropDefine.PropVipLevel, 0));
 
