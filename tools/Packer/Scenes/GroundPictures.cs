@@ -49,8 +49,8 @@ public sealed class GroundImporter : Importer
 
     private static (Color, float) Meadow(float u, float v)
     {
-        // Short blades that lean to one side or the other: by 40 cells over the texture's height. The noise repeats after as many cells, so
-        // there is no seam.
+        // Short blades that lean to one side or the other. Over the texture's height they lean by 40 cells, after which the noise repeats,
+        // so there is no seam.
         float left = Noise(u * 120 + v * 40, v * 70, 40, 70, 1), right = Noise(u * 120 - v * 40, v * 70, 40, 70, 2),
             fine = Noise(u * 190, v * 190, 190, 190, 5);
         float blades = Math.Max(left, right) * 0.7f + fine * 0.3f, wide = Cloud(u, v, 5, 5, 3);
