@@ -270,8 +270,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     }
 
     /// <summary>
-    /// How far an object disappears all around the camera while that is inside it, 0 to 1. Otherwise its walls would fill the picture
-    /// around the opening through which the camera's subject is seen.
+    /// How far an object disappears on all sides because the camera is inside it, 0 to 1. Otherwise its walls would fill the picture around
+    /// the opening through which the camera's subject is seen.
     /// </summary>
     private float OpeningOf(Renderer renderer)
     {
