@@ -20,8 +20,8 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     private (long Frame, long MoveCount) _matricesFrom = (-1, -1);
 
     /// <summary>
-    /// For each bone, the index of its parent among the bones before it; −1 if none of them is its parent. That stays so until
-    /// <see cref="Bones"/> is set.
+    /// For each bone, the index of its parent among the bones before it; −1 if none of them is its parent. A bone with −1 isn't checked
+    /// again until <see cref="Bones"/> is set.
     /// </summary>
     private int[] _parents = [];
 
