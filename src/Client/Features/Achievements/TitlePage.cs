@@ -21,10 +21,10 @@ public sealed class TitlePage : Page
     public static IEnumerable<TitleList> InDisplayOrder(
         IEnumerable<TitleList> titles, Func<int, (int State, long ReceivedAt)?> ownOf) => titles
         .OrderBy(title => ownOf(title.ID) is null)
-        .ThenByDescending(title => ownOf(title.ID)?.State == New)
+        .ThenByDescending(title => ownOf(title.ID)?.State == StateOfNewTitle)
         .ThenBy(title => ownOf(title.ID)?.ReceivedAt ?? 0);
 
-    private const int New = 1;
+    private const int StateOfNewTitle = 1;
 
     private RecyclingList List => Need<RecyclingList>("ItemContainer");
 
@@ -53,7 +53,7 @@ public sealed class TitlePage : Page
     /// <summary>If the title is new, tells the server that the player has seen it.</summary>
     internal static void MarkAsSeen(int title, TitleRecordItem? own)
     {
-        if (own is { stateTitle: New })
+        if (own is { stateTitle: StateOfNewTitle })
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE, MSG2_CS_TITLE_OPERATE_CLEARNEW, title);
     }
 
@@ -105,7 +105,7 @@ public sealed class TitlePage : Page
         var titles = All();
         var owned = merits.titleRecordData.GetAllData();
         foreach (var title in titles)
-            _types!.SetDot((title.subType, title.ID), owned.GetValueOrDefault(title.ID) is { stateTitle: New });
+            _types!.SetDot((title.subType, title.ID), owned.GetValueOrDefault(title.ID) is { stateTitle: StateOfNewTitle });
 
         int chosen = _types!.Chosen.Title;
         Need("mainTitleContent").Active = chosen == 0;
