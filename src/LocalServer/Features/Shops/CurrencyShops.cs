@@ -176,7 +176,9 @@ public sealed class ShopGood : ITemplate<int>
 
     [ItemKey] public string Item { get; set; } = "";
 
-    /// <summary>The quality of equipment. Stones of the meridians are only shown with it, so it must be their own.</summary>
+    /// <summary>
+    /// The quality of equipment. A stone of the meridians is sold with its own quality whatever stands here, so this must be the same.
+    /// </summary>
     public int Quality { get; set; }
 
     public int Price { get; set; }
