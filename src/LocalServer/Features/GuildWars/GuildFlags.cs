@@ -19,6 +19,8 @@ public sealed class GuildFlags : IFeature
     private const float MaxPlantDistance = 8;
     private const int FlagHealthPerLevel = 4500;
     private const int RaidersPerFlag = 2;
+
+    /// <summary>Players outside battles have side 0. Another side makes the raiders their enemies.</summary>
     private const int RaidersSide = 3;
     private const string BoxLetter = "letter_flag_box";
 
