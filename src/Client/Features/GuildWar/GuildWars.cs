@@ -46,7 +46,7 @@ public sealed partial class GuildWars : RoleFeature
     public List<CCityPlunderHistoryData> m_dictPlunderHistoryData { get; } = [];
     public List<CPlayerAuctionRequestData> m_listPlayerAuctionRequestData { get; } = [];
 
-    /// <summary>The first days of this week's wars for cities, and of its raids. On Sundays they are those of the next week.</summary>
+    /// <summary>The first day of this week's wars for cities, and that of this week's raids. On Sundays, those of the next week.</summary>
     public DateTime cityAutionOpenTime { get; private set; }
     public DateTime plunderOpenTime { get; private set; }
 
