@@ -53,7 +53,7 @@ internal sealed class AsuraBattle : Battle
     private const int PointsPerBeast = 60;
     private const int RankListLength = 10;
 
-    /// <summary>Clients take the end of the battle from the row with this number in the table "GameConfig": "AsuraEndTime3".</summary>
+    /// <summary>Tells clients which end time applies: "AsuraEndTime3" in the table "GameConfig".</summary>
     private const int BattleId = 3;
     private const float InteractionDistance = 9;
 
