@@ -17,10 +17,10 @@ public sealed partial class YMoveControl
     /// <summary>The lowest height for a plunging attack out of a fall.</summary>
     private const float MinPlungeHeight = 1;
 
-    /// <summary>Above ground where landing isn't allowed, an automatic leap starts at this height.</summary>
+    /// <summary>A unit that falls towards a place where it can't stand starts an automatic leap at this height above it.</summary>
     private const float AutoJumpHeight = 2;
 
-    /// <summary>A unit in the air gets onto a bridge that is at most twice this far above it.</summary>
+    /// <summary>In a leap, a unit gets onto a bridge that is at most twice this far above it.</summary>
     private const float AirborneFloorReach = 0.25f;
 
     private const float PlungeSeconds = 0.1f;

@@ -13,7 +13,7 @@ internal static class GlyphOutline
 
     private const float HaloOpacity = 0.45f;
 
-    /// <summary>The box that the outline needs around a glyph's own.</summary>
+    /// <summary>The box that a glyph's outline needs, from the glyph's own box.</summary>
     public static GlyphBox Around(GlyphBox ink, float size)
     {
         int margin = MarginOf(size);

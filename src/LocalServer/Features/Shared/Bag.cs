@@ -152,7 +152,7 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>
-    /// The stacks that give this many bound or unbound items of a kind, and how many each gives. All of them if the bag has fewer.
+    /// The stacks from which to take this many bound or unbound items of a kind, and how many from each. If there are fewer, all of them.
     /// </summary>
     public static IEnumerable<(Item Stack, int Count)> Choose(Player player, string id, bool isBound, int count)
     {
