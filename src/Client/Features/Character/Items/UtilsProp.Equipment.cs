@@ -66,8 +66,8 @@ public static partial class UtilsProp
     }
 
     /// <summary>
-    /// The attributes of a pack, each raised by the amount at its position. The result ends before the first special attribute, or when
-    /// there are no more amounts.
+    /// The attributes of a pack that aren't zero: the first raised by the first amount, and so on. The result ends before the first special
+    /// attribute, or when there are no more amounts.
     /// </summary>
     public static PropPackNew CombineRefinePropPkg(PropPackNew propPack, int[] refineData)
     {
