@@ -33,7 +33,7 @@ public class DesktopSdk : IPlatformSdk
     /// <summary>Always fails: a device has only one account here.</summary>
     public void ChangeAccount(PlatformUtils bridge) => Answer(bridge, bridge.OnChangeAccountResult, ("result", "1"));
 
-    /// <summary>Reads the user only when the answer is sent, so that a sign-in that ends meanwhile isn't undone.</summary>
+    /// <summary>Reads the user only when the answer is sent, so that a change until then isn't undone.</summary>
     public void CheckSignState(PlatformUtils bridge) =>
         bridge.StartRoutine(NextFrame(() => bridge.OnLoginResult(JsonSerializer.Serialize(PlatformUtils.currentSDKUser))));
 
