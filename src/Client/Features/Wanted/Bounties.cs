@@ -52,7 +52,7 @@ public sealed class Bounties : RoleFeature
 
     public int dayChaseNum => Role.IntOf(ObjPropDefine.PropDayChaseNum, 0);
 
-    /// <summary>The target that the role hunts, and where it was seen last.</summary>
+    /// <summary>The target that the role hunts, and its position as the server sent it last.</summary>
     public WantedTrackData? WantedTrackData { get; private set; }
 
     private static WantedConfigData? Config => TemplateManager.GetTemplateData<WantedConfigData>();
