@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows milestones: a new level, the first partner and the first mount. Those of the story have cutscenes instead.</summary>
+/// <summary>Shows milestones: a new level, the first partner and the first mount.</summary>
 public sealed class Moments : RoleFeature
 {
     private const int LevelSound = 125;
