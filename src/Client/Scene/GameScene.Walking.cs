@@ -7,7 +7,7 @@ namespace Orrin.Client.Scene;
 
 /// <summary>
 /// Where units can stand, step and land, and how high the ground is. Rows and columns count the cells of the walkable grid from the lowest
-/// x and z. Nobody can walk at positions outside the grid.
+/// x and z. Positions outside the grid count as blocked.
 /// </summary>
 public partial class GameScene
 {
