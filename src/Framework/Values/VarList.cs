@@ -62,7 +62,7 @@ public class VarList
     /// <summary>Appends a copy of some of the bytes.</summary>
     public void AddUserData(byte[] value, int start, int size) => AddUserData(value.AsSpan(start, size).ToArray());
 
-    /// <summary>Appends a default entry of the type, or one without a type if no value can have it.</summary>
+    /// <summary>Appends an entry with the type's default value. For a type that has no values, the entry has no type.</summary>
     public bool Add(VarType type)
     {
         _values.Add(type switch
