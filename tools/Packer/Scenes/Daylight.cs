@@ -110,8 +110,8 @@ internal sealed class Daylight
     }
 
     /// <summary>
-    /// A map of where rain lands: the height of the highest solid thing in red and green, and in blue whether that is water. Leaves don't
-    /// stop the rain.
+    /// A map of where rain lands: the height of the highest surface in red and green, and in blue whether that is water. Leaves don't stop
+    /// the rain.
     /// </summary>
     public byte[] BakeHeights()
     {
