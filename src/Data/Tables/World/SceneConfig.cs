@@ -15,7 +15,7 @@ public class SceneConfig : ITemplate<string>
     /// <summary>The camera's initial offset from the role as "x,y,z". Only the distance is taken from it.</summary>
     public string OffsetPosSet { get; set; } = "";
 
-    /// <summary>The offset of its rotation.</summary>
+    /// <summary>The camera's initial rotation relative to the role's, as "x,y,z" in degrees.</summary>
     public string OffsetRotSet { get; set; } = "";
 
     /// <summary>Not used, nor is <see cref="FarClipPlane"/>.</summary>
