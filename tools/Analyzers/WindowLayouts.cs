@@ -76,7 +76,7 @@ internal sealed class LayoutNode(XElement element)
 {
     public string Name { get; } = (string?)element.Attribute("name") ?? element.Name.LocalName;
 
-    /// <summary>The component classes that the file names: that of the element, and those added to it.</summary>
+    /// <summary>The component classes written in the file: that of the element, and those added to it.</summary>
     public List<string> Classes { get; } = [element.Name.LocalName];
 
     /// <summary>Attributes such as "style" and "opacity" add components.</summary>
