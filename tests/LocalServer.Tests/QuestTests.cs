@@ -279,7 +279,7 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(addedQuest, MainQuestAfter([firstQuest]).Quest);
         Assert.Equal(addedQuest, MainQuestAfter([firstQuest], (nextQuest, "0", "1"), TaskStages.TASK_STAGE_LOCK).Quest);
 
-        // The quest has two victories, which still count although the player's counter doesn't have them.
+        // The quest's progress of two victories still counts, although the player's own counter of victories is at 0.
         Assert.Equal((countedQuest, TaskStages.TASK_STAGE_SUBMIT, "3"),
             MainQuestAfter([firstQuest, nextQuest, 123, 124, 125], (countedQuest, "2", "3")));
 
