@@ -17,6 +17,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// </summary>
 public sealed partial class SecretScenes : RoleFeature
 {
+    /// <summary>The first value of a SECRET_SCENE_NPC_QUANTITY message that brings the remaining time.</summary>
     private const int ShowsTime = 1;
 
     public readonly CloneSceneRecordData cloneSceneRecordData = new();
