@@ -32,7 +32,7 @@ public sealed class LogicLogin : LogicBase
     private readonly ConnectHandler _handlerConn = new();
     private readonly LogicLoginUI _pLoginUi = new();
 
-    /// <summary>Called on failures while the login window is open.</summary>
+    /// <summary>Called when a stage fails while the login window is open.</summary>
     public LoginCallback? LoginCB { get; set; }
 
     public SequenceStage StageSeq { get; } = new();
