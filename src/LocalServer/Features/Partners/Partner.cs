@@ -12,8 +12,8 @@ internal readonly record struct Partner(Player Player, Item Item)
     public const string TalentRecord = "pet_talent_rec";
 
     /// <summary>
-    /// The size of the containers for partners and for their skills. Code that may run before a new role has them must pass it, for example
-    /// when attributes are computed.
+    /// The size of the containers for partners and for their skills. Calls that may create one must pass it, since attributes may be
+    /// computed before a new role has them.
     /// </summary>
     public const int Capacity = 50;
 
