@@ -54,7 +54,8 @@ internal sealed class Bounties : IFeature
         public List<Hunt> Hunts { get; } = [];
 
         /// <summary>
-        /// The hunters, for <see cref="IsHuntBetween"/>. They stay here for a moment after a successful hunt, so that the kill is no crime.
+        /// The hunters, for <see cref="IsHuntBetween"/>. They may stay here for a moment after a successful hunt, so that the kill is no
+        /// crime.
         /// </summary>
         public HashSet<long> Takers { get; } = [];
     }
