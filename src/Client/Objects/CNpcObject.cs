@@ -18,7 +18,7 @@ public partial class CNpcObject : CGameObject
     /// <summary>NPCs with this nation belong to none, and show no health before a fight.</summary>
     public const int NPC_HASNOT_NATION = 99;
 
-    /// <summary>An NPC without a shadow.</summary>
+    /// <summary>An NPC without a blob shadow.</summary>
     private const string ShadowlessId = "npc1402020";
 
     /// <summary>The distance at which the button of a statue is shown, if the button belongs to a certain scene.</summary>

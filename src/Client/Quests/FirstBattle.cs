@@ -159,7 +159,7 @@ public sealed class FirstBattle : RoleFeature
         (boss as CNpcObject)?.PlayBossWarningSkill(skill);
         ShowBattleGuideShanbiEff();
 
-        // If the fight begins before the player has dodged, the attack ends, too.
+        // A change of the boss's fight state ends the attack, too. The first value doesn't count as a change.
         boss.Changes(ObjPropDefine.PropFightState).Add(this, _ => CancelWarningSkillStopAction?.Invoke());
         CancelWarningSkillStopAction = () =>
         {
