@@ -38,7 +38,7 @@ internal enum Busy
     /// <summary>The role is in the arena, where a window would cover the countdown.</summary>
     Arena = 1 << 7,
 
-    /// <summary>The main window shows the remaining time and the exit button, as in a dungeon.</summary>
+    /// <summary>The main window shows the remaining time or the exit button, as in a dungeon.</summary>
     TimeLimit = 1 << 8,
 
     /// <summary>The role isn't in the open world, but for example in a dungeon or a battle.</summary>
