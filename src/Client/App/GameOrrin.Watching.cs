@@ -25,7 +25,7 @@ public sealed partial class GameOrrin
     private double _measureStart;
     private int _frames;
 
-    /// <summary>Keeps a good frame rate from hiding the offer that comes in any case.</summary>
+    /// <summary>While true, a good frame rate doesn't hide the offer.</summary>
     public static bool forceUpdateFps { get; set; }
 
     /// <summary>Prevents the dimming.</summary>
