@@ -33,7 +33,7 @@ public partial class RoleControl : Component
     /// <summary>The part of a turn that the role makes in each step during the leaps after a sprint.</summary>
     private const float TurnShareAfterSprint = 0.08f;
 
-    /// <summary>After this many fixed steps of walking, the role tries to mount.</summary>
+    /// <summary>After the player has steered for this many fixed steps, the role tries to mount.</summary>
     private const int StepsBeforeMounting = 100;
 
     private Joystick? _joystick;
@@ -115,7 +115,7 @@ public partial class RoleControl : Component
             Report(role, unit);
             unit.Move(next, role.mfMoveSpeed, bPlayMove: true, bRot: true);
             if (controlMode != ControlMode.Auto && !unit.underwater && !role.IsInAir)
-                MountAfterLongWalk(role);
+                MountAfterSteering(role);
         }
         else if (!unit.moving && unit.yMoveControl?.CheckQingGonging() != true)
         {
@@ -145,7 +145,7 @@ public partial class RoleControl : Component
             _direction = Vector3.Normalize(Vector3.Lerp(Node.Forward, _direction, TurnShareAfterSprint));
     }
 
-    private void MountAfterLongWalk(CRoleObject role)
+    private void MountAfterSteering(CRoleObject role)
     {
         if (++_steeredSteps < StepsBeforeMounting)
             return;

@@ -96,8 +96,8 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
     }
 
     /// <summary>
-    /// Closes the connection. An attempt to connect is cancelled, and is then reported both as closed and as failed. Only the first reason
-    /// is reported.
+    /// Closes the connection, unless it is closed already. An attempt to connect is cancelled, and is then reported both as closed and as
+    /// failed.
     /// </summary>
     public void Close(EmSocketReason reason, int code = 0, bool dropUnsent = true)
     {

@@ -7,7 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Delivers chat lines to the players of a channel, and runs commands that begin with a slash. Travellers answer players who speak to them.
+/// Delivers chat lines to the players of a channel, and runs commands. Clients recognise a command by its slash, and send it without the
+/// slash in a message of its own. Travellers answer players who speak to them.
 /// </summary>
 internal sealed class Chat : IFeature
 {
