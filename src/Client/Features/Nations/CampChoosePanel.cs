@@ -8,7 +8,7 @@ public sealed class CampChoosePanel : PanelLogic
 {
     private const string CloseTimer = "CampChoosePanelClose";
     private const int AnyNation = 3;
-    private const double FarewellSeconds = 5;
+    private const double CloseDelaySeconds = 5;
 
     protected override void OnInit()
     {
@@ -73,6 +73,6 @@ public sealed class CampChoosePanel : PanelLogic
             return;
         role.Get<Citizenship>().OnChosen();
         Need("Body").Active = false;
-        TimerManager.AddDelayTimer(CloseTimer, FarewellSeconds, _ => HideSelf());
+        TimerManager.AddDelayTimer(CloseTimer, CloseDelaySeconds, _ => HideSelf());
     }
 }

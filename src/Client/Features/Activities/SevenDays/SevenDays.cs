@@ -17,7 +17,7 @@ public sealed class SevenDays : RoleFeature
     /// <summary>Raised with the result of a purchase, and with the day of the gift or 0 if the purchase failed.</summary>
     public Listeners<(EmSevenGiftResult Result, int Gift)> PurchaseSevenDayCallBack { get; } = new();
 
-    /// <summary>The stars that the player has earned.</summary>
+    /// <summary>The stars from goals whose awards the player has taken. A goal that is only reached gives none yet.</summary>
     public int SevenDayObjStarNum => Role.IntOf(ObjPropDefine.SevenDayObjStarNum, 0);
 
     /// <summary>A bit for each chest that was opened.</summary>
