@@ -132,7 +132,7 @@ public sealed class ShopTests : ServerFixture
         }
     }
 
-    /// <summary>The shop may have changed its goods since: at noon, or because the player has requested others.</summary>
+    /// <summary>The goods that a player has seen stay on sale past noon, until the player opens the shop again or refreshes it.</summary>
     [Fact]
     public void PlayersOnlyGetTheGoodThatTheyHaveSeen()
     {
