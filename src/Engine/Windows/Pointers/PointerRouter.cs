@@ -113,7 +113,7 @@ public sealed class PointerRouter
 
     /// <summary>
     /// Called when a field disappears while it is edited. The keys that follow were still meant for it and must not control the game, until
-    /// Enter, Escape, a click or a pause. A key that is only held down isn't typing.
+    /// Enter, Escape, a click or a pause. A key that is only held down doesn't prolong this.
     /// </summary>
     internal void IgnoreRemainingKeys() => _ignoreKeysUntil = _lastKeyTime + BusySeconds;
 
