@@ -3,6 +3,7 @@ using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Features.Team;
+using Orrin.Client.Reddot;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
@@ -73,6 +74,38 @@ public sealed class GuildTests : RoleFixture
             GuildLife.OnLogicUseGuildNumBuyCount();
             WaitForServer();
             return Life.GetGuildNumBuyCount(GuildNumType.GUILD_NUM_XINGDONGLI);
+        }
+    }
+
+    [Fact]
+    public void ASkillHasADotOnceItsMaterialIsInTheBag()
+    {
+        const int Skill = 9007, GuildSkillType = 3;
+        const string Material = "Item2020001";
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        WaitForServer();
+        ChangePlayer(static player =>
+        {
+            player.Set(ObjPropDefine.PropFunctionState, -1L);
+            LocalServer.Features.Guilds.GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN].Level = 4;
+            Purse.Change(player, Currency.Guild, 1_000);
+            Purse.Change(player, Currency.Copper, 10_000);
+            Bag.TakeItems(player, Material, Bag.CountOf(player, Material));
+            foreach (var other in player.World.Tables.Get<GuildSkillInfoData>().GetAll().Where(static row => row.SkillID != Skill))
+                player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).Put(other.SkillID, 5, GuildSkillType);
+        });
+        MakeRoleReady();
+        GuildLife.OnLogicQueryGuildInfo();
+        GuildLife.OnLogicRequestGuildSkills();
+        WaitForServer();
+        Assert.False(HasDot());
+        ChangePlayer(static player => Bag.Give(player, Material, 2));
+        Assert.True(HasDot());
+
+        static bool HasDot()
+        {
+            UpdateRedDots();
+            return RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.GuildSkillRedPointTipper)!.ShowRed;
         }
     }
 

@@ -93,8 +93,6 @@ public sealed class GuildBuildRedPointTipper() : RPTTreeNode(Kind.GuildBuildRedP
 [RedDot(typeof(SkillRedPointTipper), 2)]
 public sealed class GuildSkillRedPointTipper() : RPTTreeNode(Kind.GuildSkillRedPointTipper, FuncType.Guild, addsPower: true)
 {
-    private const string ScrollIdPrefix = "Item894";
-
     /// <summary>Whether the player can learn the skill's next level.</summary>
     public static bool CanLearn(CRoleObject role, int skill)
     {
@@ -119,7 +117,8 @@ public sealed class GuildSkillRedPointTipper() : RPTTreeNode(Kind.GuildSkillRedP
         UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_GUILD_CURRENCY));
         UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
         UpdateOn(role.Get<Skills>().passiveSkillRecordData.guildSkillUpgrade);
-        UpdateOnItems(static item => item.strID.StartsWith(ScrollIdPrefix, StringComparison.Ordinal));
+        UpdateOnItems(static item => (TemplateManager.GetTemplateData<GuildSkillLevelData>()?.GetAll() ?? [])
+            .Any(step => step.ConsumeItem.StartsWith(item.strID, StringComparison.Ordinal)));
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
