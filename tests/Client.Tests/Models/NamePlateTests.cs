@@ -3,6 +3,7 @@ using System.Numerics;
 using Orrin.Client.Objects;
 using Orrin.Client.Ui;
 using Orrin.Client.Units;
+using Orrin.Client.Units.Mounts;
 using Orrin.Client.Units.Stages;
 using Orrin.Client.Util;
 using Orrin.Engine;
@@ -130,6 +131,23 @@ public sealed class NamePlateTests : ModelFixture
         player.AnimatorStateChange((int)IdleType.SitLeader, -1);
         Advance();
         Assert.InRange(player.headpoint.Position.Y, 1.4f, 1.7f);
+    }
+
+    [Fact]
+    public void ACartsPlateIsBelowThatOfItsDriver()
+    {
+        var cart = AddPlate(SampleFolk.AddNpc("Cart", "ox", NpcType.ConvoyNpc, "ConvoyNpc", Vector3.Zero));
+        var driver = AddPlate(AddPlayer(("SeatOrder", 1)));
+        Advance();
+        _ = new Node("RidePoint1", cart.mFBX) { LocalPosition = new(1, 1, 0) };
+        driver.mMountBehaviour = cart.mFBX!.AddComponent<HorseVanBehavior>();
+        driver.OnMount(immediately: false);
+        Advance(2);
+        var above = PositionOf(driver) - PositionOf(cart);
+        Assert.Equal(0, above.X, 2f);
+        Assert.InRange(above.Y, 8, 12);
+
+        Vector2 PositionOf(CGameObject owner) => Plates().Single(plate => plate.obj == owner).Node.Area!.AnchoredPosition;
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Units.Mounts;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
@@ -24,7 +25,7 @@ public partial class HeadInfoItem : SubItemLogic
     /// <summary>A guild's builder stands inside the building, so the name is shown this high above the builder.</summary>
     private const float BuilderHeight = 12;
 
-    /// <summary>How far a cart's plate is below that of a player linked to the cart.</summary>
+    /// <summary>How far a cart's plate is below that of its driver.</summary>
     private const float DriverOffset = 10;
 
     private static readonly Vector3 s_offScreen = new(1000);
@@ -46,10 +47,10 @@ public partial class HeadInfoItem : SubItemLogic
     [LiveResult]
     private Node? Head => (Driver ?? obj)?.headpoint.OrNull() ?? (Driver ?? obj)?.mVisualTrans.OrNull();
 
-    /// <summary>
-    /// If this is a cart's plate: the first player linked to the cart, who sits where the plate would be. Taking a seat links nobody.
-    /// </summary>
-    private CGameObject? Driver => CNpcObject.bConvoyNpc(obj) ? obj!.linkChilds.Find(static child => child is not CNpcObject) : null;
+    /// <summary>If this is a cart's plate: the driver, or else the first player linked to the cart, who sits where it would be.</summary>
+    private CGameObject? Driver => !CNpcObject.bConvoyNpc(obj) ? null
+        : obj!.mFBX.OrNull()?.GetComponent<HorseVanBehavior>().OrNull()?.Driver
+            ?? obj.linkChilds.Find(static child => child is not CNpcObject);
 
     /// <summary>Converts a point of the world to a position on a canvas; far off the canvas if it is behind the camera.</summary>
     public static Vector3 GetCGameObjPosOnCanvas(Node? headpoint, Camera mainCamera, Canvas canvas, Vector3 offset)

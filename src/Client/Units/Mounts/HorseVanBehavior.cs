@@ -15,6 +15,9 @@ public sealed class HorseVanBehavior : MountBehaviour
 
     private readonly Dictionary<CGameObject, Node> _seats = [];
 
+    /// <summary>Who sits on the driver's seat.</summary>
+    public CGameObject? Driver => _seats.Keys.FirstOrDefault(static rider => rider.CanColtrolEscort());
+
     /// <summary>Does nothing: riders don't animate the cart.</summary>
     public override void PlayAnim(int animHash, ParameterKind type, int val) { }
 
