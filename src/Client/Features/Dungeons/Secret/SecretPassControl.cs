@@ -6,6 +6,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Features.Dungeons;
 
@@ -77,14 +78,14 @@ public sealed class SecretPassControl : Component
     {
         if (World.Clock.FrameCount % TestIntervalFrames != 0 || Stage is not { } stage)
             return;
-        if (_entersDoor && stage.doorCricle.Contains(GroundPosition) && stage.Row.moveToPos != default)
+        if (_entersDoor && ShapeCollision.CheckPointInCricle(GroundPosition, stage.doorCricle) && stage.Row.moveToPos != default)
         {
             _entersDoor = false;
             _role.mDynamicUnit?.MoveToPosByPos(stage.Row.moveToPos);
         }
-        if (_cutscene < stage.cgCricle.Length && stage.cgCricle[_cutscene].Contains(GroundPosition))
+        if (_cutscene < stage.cgCricle.Length && ShapeCollision.CheckPointInCricle(GroundPosition, stage.cgCricle[_cutscene]))
             PrepareZoneCutscene(stage);
-        if (_waypoint < stage.arrowCricle.Length - 1 && stage.arrowCricle[_waypoint].Contains(GroundPosition))
+        if (_waypoint < stage.arrowCricle.Length - 1 && ShapeCollision.CheckPointInCricle(GroundPosition, stage.arrowCricle[_waypoint]))
             _waypoint++;
     }
 

@@ -1,12 +1,7 @@
 using System.Numerics;
+using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Features.Dungeons;
-
-/// <summary>A circle on the ground: x and z.</summary>
-public readonly record struct Cricle2D(Vector2 pos, float radius)
-{
-    public bool Contains(Vector2 position) => Vector2.Distance(pos, position) < radius;
-}
 
 /// <summary>A stage of a dungeon, with its positions parsed.</summary>
 public sealed class SecretPassJITData(SecretPassTpl row)
