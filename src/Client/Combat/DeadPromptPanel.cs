@@ -19,7 +19,6 @@ public sealed class DeadPromptPanel : PanelLogic
     private const string ZoneCountdownTimer = "TeamZoneRevive";
     private const int SafeReviveSeconds = 2;
     private const int ZoneCountdownSeconds = 10;
-    private const int MaxOpenSceneID = 500;
     private const int KilledByPlayer = 2;
 
     /// <summary>The buttons for help that show the cooldown of their call.</summary>
@@ -238,7 +237,7 @@ public sealed class DeadPromptPanel : PanelLogic
         Need("Helper03").Active = friends.GetOnlineFriendList().Count > 0;
         Need("Helper04").Active = Need("Helper05").Active = byPlayer && !IsInBattle;
         Need("Helper06").Active = role.mstrGuildName.Length > 0 && role.miGuildPosition == 0;
-        Need("HelpList").Active = GameSceneManager.sceneID <= MaxOpenSceneID && role.groupID < 0
+        Need("HelpList").Active = GameSceneManager.sceneID <= GameSceneManager.LastOpenScene && role.groupID < 0
             && Array.Exists((string[])["Helper01", "Helper02", "Helper03", "Helper04", "Helper06"], helper => Need(helper).Active);
         foreach (var (button, cooldown, timer, text) in s_helpCalls)
             ShowCD(button, role.Get<Skills>().skillCDData.GetSkillCd(cooldown), timer, text);

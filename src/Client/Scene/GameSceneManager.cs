@@ -16,6 +16,9 @@ namespace Orrin.Client.Scene;
 /// </summary>
 public static partial class GameSceneManager
 {
+    /// <summary>Scenes up to this number are the open world. Those of dungeons, battles and night cities have higher ones.</summary>
+    public const int LastOpenScene = 500;
+
     /// <summary>The old scene gets some frames to end before the new one is read.</summary>
     private const int FramesBeforeLoad = 5;
 

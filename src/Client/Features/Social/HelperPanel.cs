@@ -39,8 +39,7 @@ public sealed class HelperPanel : PanelLogic
     /// <summary>Goes to a caller. A role that fights in a group, or is in a closed scene, gets a notice instead.</summary>
     private void Help(HelperData caller)
     {
-        const int LastOpenScene = 500;
-        if ((GameSceneManager.sceneID > LastOpenScene && GameSceneManager.mode != SceneMode.MeleeBattle)
+        if ((GameSceneManager.sceneID > GameSceneManager.LastOpenScene && GameSceneManager.mode != SceneMode.MeleeBattle)
             || ObjectManager.mRole is not { groupID: < 0 })
             SystemText.ShowMsgTips(TextManager.GetUIString("CallHelp_Tip2"), PromptType.Style.FAILED);
         else

@@ -12,7 +12,6 @@ namespace Orrin.Client.Features.Team;
 public sealed class Following : RoleFeature
 {
     private const float TransferBarSeconds = 2;
-    private const int MaxOpenWorldSceneId = 499;
     private const float StopDistance = 2;
 
     /// <summary>The minimum interval between requests for a transfer, since the server needs some time for it.</summary>
@@ -185,7 +184,7 @@ public sealed class Following : RoleFeature
                 if (leader.guildName == Role.mstrGuildName)
                     Transfer(GuildLife.OnLogicEnterGuildStation);
                 break;
-            case var _ when leader.roleSceneId > MaxOpenWorldSceneId:
+            case var _ when leader.roleSceneId > GameSceneManager.LastOpenScene:
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("AntiSetFollowState"), true);
                 SetFollowState(false);
                 break;

@@ -15,7 +15,6 @@ public sealed class HelpBlock : MainBlock
 {
     private const int GuildMasterPosition = 0;
     private const int KingPost = 5;
-    private const int MaxOpenWorldSceneId = 500;
 
     /// <summary>Means the same as <see cref="HelpCalls.GuildCooldownId"/>.</summary>
     private const int OldGuildCooldownId = 210;
@@ -60,7 +59,7 @@ public sealed class HelpBlock : MainBlock
     {
         if (Role is not { } role)
             return;
-        bool isOpen = GameSceneManager.sceneID <= MaxOpenWorldSceneId && CampManager.GetSceneType() == 0;
+        bool isOpen = GameSceneManager.sceneID <= GameSceneManager.LastOpenScene && CampManager.GetSceneType() == 0;
         Need("GuildCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropGuildPosition, -1) == GuildMasterPosition;
         Need("CampCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropNationPost, 0) == KingPost;
         Need("FiriendCallHelp").Active = isOpen && role.Get<Friendships>().friendRecord.GetOnlineFriendList().Count > 0;

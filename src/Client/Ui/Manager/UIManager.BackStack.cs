@@ -37,13 +37,14 @@ public sealed partial class UIManager
     /// <summary>Opens the remembered window if the player has just returned from a dungeon.</summary>
     public static void ShowSnapshotPanel()
     {
-        if (s_snapshotPanel is not { } snapshot || !IsOutsideDungeons || GameSceneManager.lastSceneId <= 500)
+        if (s_snapshotPanel is not { } snapshot || !IsOutsideDungeons || GameSceneManager.lastSceneId <= GameSceneManager.LastOpenScene)
             return;
         s_snapshotPanel = null;
         CreatePanel(snapshot.panelName, true, snapshot.showParams);
     }
 
-    private static bool IsOutsideDungeons => GameSceneManager.sceneID is >= 1 and <= 499 || GameSceneManager.bInNightCity();
+    private static bool IsOutsideDungeons =>
+        GameSceneManager.sceneID is >= 1 and <= GameSceneManager.LastOpenScene || GameSceneManager.bInNightCity();
 
     private static void PushCachePanelStack(string panelName, object?[] showParams)
     {

@@ -11,9 +11,6 @@ namespace Orrin.Client.MainView.Maps;
 /// </summary>
 public sealed class MapPanel : PanelLogic
 {
-    /// <summary>In scenes from this id on, a click on the map's picture doesn't start a walk, except in a guild's home.</summary>
-    private const int FirstUnclickableScene = 501;
-
     private static readonly Type[] s_parts =
         [.. typeof(MapPart).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(MapPart)))];
 
@@ -49,8 +46,9 @@ public sealed class MapPanel : PanelLogic
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
+    /// <summary>Whether a click on the map's picture starts a walk.</summary>
     private static bool CanWalk =>
-        GameSceneManager.sceneID < FirstUnclickableScene || GameSceneManager.GetSceneMode() == SceneMode.GuildStation;
+        GameSceneManager.sceneID <= GameSceneManager.LastOpenScene || GameSceneManager.GetSceneMode() == SceneMode.GuildStation;
 
     /// <summary>Transfers the role to a scene, or shows the player why that isn't possible.</summary>
     public static void Transfer(int sceneId)
