@@ -39,6 +39,9 @@ internal sealed class CommandInput : Component
     /// <summary>How long a click waits for its target to appear.</summary>
     private const double ClickTimeoutSeconds = 8;
 
+    /// <summary>How long a command to the server waits for an answer.</summary>
+    private const double SayTimeoutSeconds = 2;
+
     /// <summary>The pause after each command, so that the game can show its effect.</summary>
     private const double PauseSeconds = 0.3;
 
@@ -153,9 +156,7 @@ internal sealed class CommandInput : Component
                 _answer = string.Join(" | ", ChatModule.GetShowList(channel).Select(static said => $"{said.name}: {said.ShownText}"));
                 return null;
             case ["say", ..]:
-                // The slash makes the line a command, as in the chat.
-                ChatModule.SendMessage($"/{rest}", specialSend: true);
-                return null;
+                return Say(rest);
             case ["quit"]:
                 World.Quit();
                 return null;
@@ -163,6 +164,24 @@ internal sealed class CommandInput : Component
                 _answer = Help;
                 return null;
         }
+    }
+
+    /// <summary>Sends a command to the server, whose answer is the next line of the system in the chat.</summary>
+    private Wait Say(string command)
+    {
+        var lines = ChatModule.GetShowList(ChatType.System);
+        ChatInfo? last = lines.LastOrDefault();
+        double end = World.Clock.RealTime + SayTimeoutSeconds;
+
+        // The slash makes the line a command, as in the chat.
+        ChatModule.SendMessage($"/{command}", specialSend: true);
+        return Wait.Until(() =>
+        {
+            if (lines.LastOrDefault() is not { } line || line == last)
+                return World.Clock.RealTime >= end;
+            _answer = line.ShownText;
+            return true;
+        });
     }
 
     private Wait Click(string window, string node) => Retry(() => _pilot.TryClick(window, node));
@@ -254,7 +273,7 @@ internal sealed class CommandInput : Component
         }
 
         fighter.Release();
-        _answer = FormattableString.Invariant($"{World.Clock.RealTime - start:0} s, {ObjectManager.mRole?.mHp} health, {(enemy == null ? "no enemy left" : $"{enemy.Name} has {enemy.mHp}")}");
+        _answer = FormattableString.Invariant($"{World.Clock.RealTime - start:0} s, {ObjectManager.mRole?.mHp} health, {(enemy == null ? "no enemy left" : $"{enemy.mNpcInfo?.ID} has {enemy.mHp}")}");
     }
 
     /// <summary>Measures the duration of a frame and the memory of the game.</summary>

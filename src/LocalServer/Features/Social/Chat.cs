@@ -182,5 +182,5 @@ internal sealed class Chat : IFeature
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(text));
 
     private static void RunCommand(Player player, Request request)
-        => ShowMessage(player, PlayerCommands.ExecuteChatCommand(player, request.Text()));
+        => ShowMessage(player, PlayerCommands.ExecuteChatCommand(player, request.Text()).Replace("\n", " | "));
 }
