@@ -112,6 +112,19 @@ public sealed class MasterTests : ServerFixture
             Read(static player => (Purse.BalanceOf(player, Currency.Copper), player.Record(MasterApprenticeFightReccord).Count)));
     }
 
+    /// <summary>The master finds the apprentice's lesson by this name.</summary>
+    [Fact]
+    public void TheMastersQuestFollowsTheNameOfTheApprentice()
+    {
+        Execute("level 31");
+        Execute("ask \"Odo Marsh\" teach");
+        SendMaster(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, UidOf("Odo Marsh"), 1, 0);
+        Change(static player => Purse.Change(player, Currency.Copper, 2_000));
+        SendMaster(CS_MASTERAPRTC_RELEASE_TASK, UidOf("Odo Marsh"), 0);
+        Change(static player => player.World.Rename(player.World.Role("Odo Marsh")!, "Odo Reed"));
+        Assert.Equal("Odo Reed", Read(static player => player.Record(TaskRecordId).ValueOf(1220031, 6, "")));
+    }
+
     [Fact]
     public void SeparationEndsTheBondOfBothAndTheLesson()
     {

@@ -29,7 +29,7 @@ internal sealed class Quests : IFeature
     /// <summary>Generous, as clients only send the position of their role now and then.</summary>
     private const float NpcDistance = 15;
 
-    private const int StatusColumn = 1, ProgressColumn = 2, TotalColumn = 3, StageColumn = 4;
+    private const int StatusColumn = 1, ProgressColumn = 2, TotalColumn = 3, StageColumn = 4, PartnerColumn = 6;
 
     public void Register(FeatureTable features)
     {
@@ -103,6 +103,14 @@ internal sealed class Quests : IFeature
     {
         Remove(player, id);
         Add(player, Find(player, id)!, TaskStages.TASK_STAGE_ACTIVE, partner);
+    }
+
+    /// <summary>Changes the apprentice's name in the quest of a master.</summary>
+    public static void SetPartner(Player player, int id, string partner)
+    {
+        Record rows = player.Record(TaskRecordId);
+        if (rows.Find(0, id) is >= 0 and var row)
+            rows.Set(row, PartnerColumn, partner);
     }
 
     /// <summary>Removes a quest without counting it as done.</summary>

@@ -68,6 +68,11 @@ internal sealed class Lessons : IFeature
                 Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, 0);
         });
         features.OnChanged(DataViewRecordNameDefine.TaskRecordId, CheckQuest);
+        features.OnChanged(ObjPropDefine.PropName, static apprentice =>
+        {
+            if (Masters.MasterOf(apprentice) is { } master)
+                Quests.Quests.SetPartner(master, apprentice.Notes<Lesson>().Guide, apprentice.Name);
+        });
         features.OnStart(static world =>
         {
             // Finishes the lessons of travellers that were running when the server stopped.
