@@ -248,8 +248,14 @@ public sealed class EquipmentWindowTests : RoleFixture
         UIManager.CreatePanel<ForgePanel>();
         FinishLoading();
         Assert.True(CanSmelt());
+        Click(nameof(ForgePanel), "Top/ItemPoint0");
+        FinishLoading();
         ChangePlayer(player => ServerBag.TakeItems(player, worn, 1));
         FinishLoading();
+        Assert.False(CanSmelt());
+
+        // The open list of pieces still had it.
+        Click(nameof(ForgePanel), "SelectEquipPanel/Button");
         Assert.False(CanSmelt());
     }
 

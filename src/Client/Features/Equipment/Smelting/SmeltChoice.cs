@@ -29,7 +29,8 @@ public sealed class SmeltChoice : SubPanelLogic
         BindButton(Need<Button>("BG/ClosedBtn"), Hide);
         BindButton(Need<Button>("Button"), () =>
         {
-            _confirm?.Invoke([.. _all.Where(piece => _chosen.Contains(piece.uniqueId))]);
+            // Some may have left the bag while the list was open.
+            _confirm?.Invoke([.. ForgePanel.AllEquipment.Where(piece => _chosen.Contains(piece.uniqueId))]);
             Hide();
         });
     }
