@@ -21,8 +21,8 @@ public static class TextManager
         ("PropString", s_propsStringDict), ("NpcTalkString", s_npcTalkDict),
     ];
 
-    /// <summary>Keys of units after numbers. As arguments they aren't looked up, since players can have such names.</summary>
-    private static readonly string[] s_units = ["Wan", "Yi", "Day", "Hour", "Minute", "Second"];
+    /// <summary>Keys of units and attributes. As arguments they aren't looked up, since players can have such names.</summary>
+    private static readonly string[] s_possibleNames = ["Wan", "Yi", "Day", "Hour", "Minute", "Second", "Str", "Sta", "Ing", "Dex"];
 
     private static readonly string[] s_nations = ["NATION_1", "NATION_2", "Nation1", "Nation2"];
 
@@ -152,7 +152,7 @@ public static class TextManager
             if (!format.Contains($"{{{i}}}", StringComparison.Ordinal))
                 continue;
             string text = args[i]?.ToString() ?? "";
-            args[i] = s_units.Contains(text) ? text : GetString(text);
+            args[i] = s_possibleNames.Contains(text) ? text : GetString(text);
         }
         try
         {
