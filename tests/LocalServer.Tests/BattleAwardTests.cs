@@ -199,6 +199,18 @@ public sealed class BattleAwardTests : ServerFixture
         Assert.Equal((true, 0), Read(static player => (player.Scene!.Run is not null, Bag.CountOf(player, invitation))));
     }
 
+    /// <summary>It would ask them to leave their first quests.</summary>
+    [Fact]
+    public void TheTreasuryInvitesNoNewcomers()
+    {
+        Execute("level 1");
+        ServerMessages treasury = Receive(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY);
+        Execute("treasury");
+        WaitForServer();
+        Assert.Equal((EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1),
+            treasury.Last<(EmFrontierTreasuryState State, int Admission)>(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH));
+    }
+
     /// <summary>Wins a battle with the player as the best of all.</summary>
     private void Win(string battle)
     {

@@ -227,8 +227,9 @@ internal sealed class TreasurySale : Run
             TellState(player);
     }
 
-    /// <summary>Only invited players and those of the winners' nation may enter.</summary>
-    public bool MayEnter(Player player) => !IsOver && (player.Nation == Nation || _guests.Contains(player.Uid));
+    /// <summary>Only invited players may enter, and those of the winners' nation who have the level for the battle.</summary>
+    public bool MayEnter(Player player) => !IsOver && (_guests.Contains(player.Uid) || (player.Nation == Nation
+        && player.Level >= DailyProgress.RequiredLevel(World, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND)));
 
     /// <summary>Until the first piece is up for sale, players of the other nation can come in with an invitation.</summary>
     public bool CanBeInvited(Player player) => !IsOver && !HasStarted && Bag.CountOf(player, Invitation) > 0;
