@@ -14,6 +14,7 @@ using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Shared;
+using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Guild;
@@ -179,6 +180,28 @@ public sealed class GuildTests : RoleFixture
         Assert.False(UIManager.HasPanel<GuildTeachPanel>());
 
         static bool IsAsked() => NodeOf(nameof(GuildTeachPanel))?.FindBelow("goList")!.Active == true;
+    }
+
+    /// <summary>Two members of the same level can both teach each other.</summary>
+    [Fact]
+    public void AnotherLessonHasTheSameTeacher()
+    {
+        ChangePlayer(static player =>
+        {
+            Player master = player.World.Role("Anwen")!;
+            player.Set(ObjPropDefine.PropLevel, master.Level);
+            master.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
+        });
+        GuildLife.OnLogicAgreeInviteGuild();
+        ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_TEACH_PLAY_CG,
+            0, new WideStr(player.Name), new WideStr("Anwen")));
+        Role.Get<GuildTeaching>().ShowGuildTeachTip();
+        FinishLoading();
+        Click(nameof(SystemPrompt), "sure");
+        FinishLoading();
+        WaitUntil(UIManager.IsPending<GuildTeachInvitePanel>);
+        FinishLoading();
+        Assert.Equal(Role.Name, NodeOf(nameof(GuildTeachInvitePanel))!.FindBelow("textSenderName")!.GetComponent<Text>()!.Content);
     }
 
     [Fact]

@@ -185,7 +185,8 @@ public sealed class GuildTeaching : RoleFeature
             SystemPrompt.ShowMsgBox(
                 TextManager.GetUIString("GT0"), UtilTools.FormatWith(TextManager.GetUIString(isTeacher ? "GT40" : "GT41"), left),
                 PromptType.Style.CANCEL_OK,
-                _ => UIManager.CreatePanel<GuildTeachPanel>(window => window.RequestAgain(partner)));
+                _ => UIManager.CreatePanel<GuildTeachPanel>(window => window.RequestAgain(
+                    partner, isTeacher ? EmTeachType.EM_TEACH_RECIVER : EmTeachType.EM_TEACH_SENDER)));
     }
 
     private void ClearGuildTeachInfo() => (_guildTeachSendName, _guildTeachGetName, _guildTeachLevel) = ("", "", 0);

@@ -9,12 +9,15 @@ public sealed class GuildTeachPanel : PanelLogic
 {
     private readonly List<GuildTeachItem> _rows = [];
     private readonly Dictionary<string, (GuildTeachItem Row, GuildBeTeachType Type, double End)> _invitations = [];
-    private string _strSelectName = "";
+
+    /// <summary>The partner of the next request, and that partner's role in the lesson. Members of one level can have both.</summary>
+    private (string Name, EmTeachType Type) _next = ("", default);
 
     internal override bool AwaitsOtherPlayers => true;
 
     /// <summary>Requests a lesson with this partner as soon as the list of partners arrives.</summary>
-    public void RequestAgain(string partner) => _strSelectName = partner;
+    /// <param name="type">The partner's role in the lesson.</param>
+    public void RequestAgain(string partner, EmTeachType type) => _next = (partner, type);
 
     /// <summary>Adds a request for a lesson. Another one from the same player replaces it.</summary>
     /// <param name="end">When the request expires.</param>
@@ -86,7 +89,7 @@ public sealed class GuildTeachPanel : PanelLogic
         AddPartners(lists.Learners, Need("sendItemParent"), EmTeachType.EM_TEACH_RECIVER);
         Need("goGetEmpty").Active = lists.Teachers.Count == 0;
         Need("goSendEmpty").Active = lists.Learners.Count == 0;
-        _strSelectName = "";
+        _next = ("", default);
     }
 
     private void AddPartners(List<GuildTeachUnit> partners, Node parent, EmTeachType type)
@@ -96,10 +99,8 @@ public sealed class GuildTeachPanel : PanelLogic
             var row = MakeRow(parent);
             _rows.Add(row);
             row.ShowPartner(partner, type);
-            if (partner.name != _strSelectName)
-                continue;
-            _strSelectName = "";
-            row.OnClickApplyBtn();
+            if ((partner.name, type) == _next)
+                row.OnClickApplyBtn();
         }
     }
 
