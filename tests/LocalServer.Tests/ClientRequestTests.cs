@@ -179,6 +179,7 @@ public sealed class ClientRequestTests : IDisposable
         Change(static player =>
         {
             player.GoTo(player.World.Scene(12)!, new Position(3, 0, 5, 0));
+            player.Set(ObjPropDefine.PropLevel, 50);
             Player leader = player.World.Role("Lan")!;
             leader.Set(ObjPropDefine.PropLevel, 50);
             leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);

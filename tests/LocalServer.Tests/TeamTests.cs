@@ -152,6 +152,25 @@ public sealed class TeamTests : IDisposable
         static int LevelAgainst(Monster monster, string name) => monster.StatsAgainst(monster.World.Role(name)!).Level;
     }
 
+    [Fact]
+    public void WhoFollowsTheLeaderIntoAZoneNeedsItsLevel()
+    {
+        List<string> notices = _clients[1].ReceiveNotices();
+        _server.Change(static world =>
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, TigerHunt, 1));
+        FormTeam();
+        Follow(level: 19);
+        _clients[1].WaitUntil(() => notices.Contains("sys_too_young"));
+        Follow(level: 20);
+        Until(static world => world.Role("Lan")!.Scene?.Run is not null);
+
+        void Follow(int level) => _server.Change(world =>
+        {
+            world.Role("Lan")!.Set(ObjPropDefine.PropLevel, level);
+            world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.GoToLeader);
+        });
+    }
+
     /// <summary>The team waits for their answer.</summary>
     [Fact]
     public void PlayersWhoJoinDuringTheQuestionAreAskedToo()

@@ -42,6 +42,13 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
             Send(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, result);
     }
 
+    /// <summary>Players who follow a friend need the same level as all others.</summary>
+    protected internal override void JoinMember(Player player, Player member)
+    {
+        if (player.Traveller is not null || Refusals.HasLevel(player, zone.LimitLevel))
+            Enter(player);
+    }
+
     protected internal override void OnLeave(Player player) => EntryCosts.Clear(player);
 
     /// <summary>Shows how much damage each member has done to the boss so far.</summary>
