@@ -323,6 +323,19 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
+    public void AnInvitationHoldsWhenItsSenderChangesNames()
+    {
+        _server.Change(static world =>
+        {
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, TeamRequest.Invite, new WideStr("Lan"));
+            Assert.True(world.Rename(wei, "Wu"));
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, new WideStr("Wei"), 1);
+        });
+        Until(static world => world.Role("Lan")!.Get(ObjPropDefine.TeamCaptain, "") == "Wu");
+    }
+
+    [Fact]
     public void MembersAreToldWhoJoinsAndLeaves()
     {
         List<string> noticesOfWei = _clients[0].ReceiveNotices(), noticesOfLan = _clients[1].ReceiveNotices();

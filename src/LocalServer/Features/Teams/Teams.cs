@@ -21,7 +21,9 @@ internal sealed partial class Teams : IFeature
     private static readonly TimeSpan s_reconnectTimeout = TimeSpan.FromMinutes(2);
 
     private readonly List<Team> _teams = [];
-    private readonly HashSet<(RequestKind Kind, string From, string To)> _requests = [];
+
+    /// <summary>The open requests. Answers repeat the sender's name at that time.</summary>
+    private readonly HashSet<(RequestKind Kind, Player From, string Name, Player To)> _requests = [];
     private int _lastId;
 
     /// <summary>Clients call it TeamPanel.RequestType.</summary>
@@ -64,7 +66,7 @@ internal sealed partial class Teams : IFeature
         features.OnEntering(Rejoin);
         features.OnLeaving(player =>
         {
-            _requests.RemoveWhere(request => request.From == player.Name || request.To == player.Name);
+            _requests.RemoveWhere(request => request.From == player || request.To == player);
             ShowPresence(player);
         });
         features.OnMoved(player => Of(player)?.UpdateRecords());
@@ -274,7 +276,7 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        _requests.Add((kind, player.Name, receiver.Name));
+        _requests.Add((kind, player, player.Name, receiver));
         Notices.Show(player, "friend_asked", new WideStr(receiver.Name));
         receiver.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Requested, kind, new WideStr(player.Name));
     }
@@ -283,16 +285,17 @@ internal sealed partial class Teams : IFeature
     private void Answer(Player player, Request request)
     {
         (var kind, string name, int answer) = ((RequestKind)request.Int(), request.Text(), request.Int());
-        bool wasAsked = _requests.Remove((kind, name, player.Name));
-        Player? other = player.World.Role(name) is { Scene: not null } here ? here : null;
+        var asked = _requests.FirstOrDefault(open => open.Kind == kind && open.Name == name && open.To == player);
+        _requests.Remove(asked);
+        Player? other = asked.From is { Scene: not null } here ? here : null;
         if (answer != 1)
         {
-            if (wasAsked && other is not null)
+            if (other is not null)
                 Notices.Show(other, "team_refused", new WideStr(player.Name));
             return;
         }
 
-        if (!wasAsked || other is null)
+        if (other is null)
         {
             Notices.Show(player, "team_too_late");
             return;
