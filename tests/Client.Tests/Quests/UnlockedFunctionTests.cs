@@ -5,6 +5,7 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Quests;
 
@@ -92,6 +93,22 @@ public sealed class UnlockedFunctionTests : RoleFixture
         Assert.Equal("Leaping", Assert.Single(queue).spName);
         Assert.False(isMomentShown);
     }
+
+    /// <summary>The longest description has 130 characters.</summary>
+    [Fact]
+    public void ALongDescriptionOfASkillStaysBelowItsIcon()
+    {
+        var queue = Role.Get<Functions>().FuncOpenQueue;
+        queue.Clear();
+        queue.Enqueue(new() { skill = new() { des = string.Join(' ', Enumerable.Repeat("wind", 26)) } });
+        UIManager.CreatePanel<FuncActivityPanel>();
+        Wait(2);
+        var (icon, words, band) = (AreaOf("NewFunc"), AreaOf("Words"), AreaOf("ImageBg"));
+        Assert.True(words.ToScreen(new(0, words.Rect.Top)).Y < icon.ToScreen(new(0, icon.Rect.Y)).Y);
+        Assert.True(words.ToScreen(new(0, words.Rect.Y)).Y > band.ToScreen(new(0, band.Rect.Y)).Y);
+    }
+
+    private static Area AreaOf(string node) => NodeOf(nameof(FuncActivityPanel))!.FindChild(node)!.Area!;
 
     private static bool IsShown() => UIManager.GetPanelScript<FuncActivityPanel>()?.Node.FindChild("TweenRoot")?.Active == true;
 }
