@@ -36,8 +36,8 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Get<RoadSign>()?.TopLblCallBack(active && HangUpManager.Hangup, false);
     }
 
-    /// <summary>Whether the upper left part of the main window is visible.</summary>
-    internal bool IsInSight => Need("LeftTopPanel").ActiveInTree;
+    /// <summary>Whether the main window is visible, even if a battle shows only a part of it.</summary>
+    internal bool IsInSight => Need("RootNode").ActiveInTree;
 
     public void SetLeftTopElemState(bool active) => Need("LeftTopPanel").Active = active;
 

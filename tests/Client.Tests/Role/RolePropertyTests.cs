@@ -3,6 +3,8 @@ using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
@@ -51,6 +53,20 @@ public sealed class RolePropertyTests : RoleFixture
         Assert.False(NodeOf(nameof(SystemText))!.FindChild("Alarm")!.Active);
         ChangePlayer(static player => player.Set(ObjPropDefine.PropHP, player.HP - 50));
         Assert.True(NodeOf(nameof(SystemText))!.FindChild("Alarm")!.Active);
+    }
+
+    /// <summary>The first battle hides the corner with the player's health, and somebody tells its story meanwhile.</summary>
+    [Fact]
+    public void NoAlarmCoversAFightInSight()
+    {
+        UIManager.CreatePanel<PlayerMainPanel>();
+        UIManager.CreatePanel<SystemText>();
+        FinishLoading();
+        UIManager.GetPanelScript<PlayerMainPanel>()!.SetLeftTopElemState(false);
+        UIManager.CreatePanel<TaskTipPanel>(static window => window.Play("tale_skill", closed: null, auto: true));
+        FinishLoading();
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropHP, player.HP - 50));
+        Assert.False(NodeOf(nameof(SystemText))!.FindChild("Alarm")!.Active);
     }
 
     [Fact]
