@@ -169,7 +169,8 @@ internal sealed class LayerPlayer
             return;
         var (previous, info) = (_current, Current);
         (_current, _currentClip) = (_next, _nextClip);
-        _next = null;
+        // An event of this clip may have ended the fade. Its cursor then mustn't send the events after it.
+        (_next, _nextClip) = (null, new ClipCursor(null, 0));
         previous?.Call(this, StateCallback.Exit, info);
     }
 

@@ -78,12 +78,13 @@ public class AnimatorTests : EngineFixture
         Assert.Equal(["RunT0 0.5"], _log);
     }
 
-    [Fact]
-    public void AnEventThatStartsAnotherClipIsTheLastOfItsClip()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5)]
+    public void AnEventThatStartsAnotherClipIsTheLastOfItsClip(float fadeSeconds)
     {
         _model.GetComponent<Listener>()!.Raised = () => _animator.Play(Animator.Hash("Idle"));
-        _animator.SetTrigger(Animator.Hash("attack1"));
-        World.Step(0.01);
+        _animator.CrossFade(Animator.Hash("attack1"), fadeSeconds);
         World.Step(2);
         Assert.Equal(["attack1 0"], _log);
     }
