@@ -58,5 +58,10 @@ internal sealed class Guards : IFeature
         });
     }
 
-    private static void Restore(Player player) => player.Set(ObjPropDefine.PropGaintVal, player.Get(ObjPropDefine.PropMaxGaintVal, 0));
+    private static void Restore(Player player)
+    {
+        // A timer that is still running belongs to an earlier break.
+        player.State<Breaks>().Count++;
+        player.Set(ObjPropDefine.PropGaintVal, player.Get(ObjPropDefine.PropMaxGaintVal, 0));
+    }
 }
