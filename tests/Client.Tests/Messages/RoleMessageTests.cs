@@ -246,6 +246,22 @@ public sealed class RoleMessageTests : PanelFixture
         Assert.Equal((true, false), (wasAsked, UIManager.HasPanel<SystemPrompt>()));
     }
 
+    [Fact]
+    public void APrisonersPleaEndsWithTheEscort()
+    {
+        var role = ObjectManager.mRole!;
+        (role.Get<Escorts>().EscortID, role.fightState) = (1, 1);
+        SampleServer.Send(SERVER_CUSTOMMSG_ESCORT, (int)MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_START,
+            (int)Orrin.Data.Protocol.EscortActivity.ESCORT_EVENT_TYPE_RELEASE, 60_000, 0);
+        Wait(1);
+        role.Get<Escorts>().EscortID = 0;
+        Wait(1);
+        role.fightState = 0;
+        Wait(20);
+        FinishLoading();
+        Assert.False(CountDownPrompt.IsAsking);
+    }
+
     /// <summary>The server asks again when the cart is attacked, or when the player gets off.</summary>
     [Theory]
     [InlineData(0)]

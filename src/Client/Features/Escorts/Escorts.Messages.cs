@@ -226,7 +226,7 @@ public sealed partial class Escorts
                 Plead(cart);
             else
                 ConfirmRelease();
-        });
+        }, isStillTrue: static () => ObjectManager.mRole?.Get<Escorts>().EscortID != 0);
     }
 
     private void Plead(NpcClientTpl cart)
