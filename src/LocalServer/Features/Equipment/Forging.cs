@@ -126,7 +126,7 @@ internal sealed class Forging : IFeature
             || count is 0 or > int.MaxValue || count % recipe.ConsumeNum != 0)
             return;
         (Item Stack, int Count)[] used =
-            [.. Bag.Choose(player, material, isBound: true, bound), .. Bag.Choose(player, material, isBound: false, unbound)];
+            [.. Bag.Choose(player, material, bound, isBound: true), .. Bag.Choose(player, material, unbound, isBound: false)];
         if (used.Sum(static part => part.Count) < count)
         {
             Refusals.NoteMissingItem(player, material);

@@ -135,28 +135,24 @@ public sealed class Bag : IFeature
     /// <summary>Takes items of a kind out of the bag, or nothing if there are too few.</summary>
     public static bool TakeItems(Player player, string id, int count)
     {
-        Item[] stacks = [.. Of(player).Items.Where(item => IdOf(item) == id)];
         if (count <= 0 || CountOf(player, id) < count)
         {
             Refusals.NoteMissingItem(player, id);
             return false;
         }
-        foreach (Item stack in stacks)
-        {
-            int taken = Math.Min(count, AmountOf(stack));
-            if (taken > 0)
-                TakeFromStack(stack, taken);
-            count -= taken;
-        }
+        foreach ((Item stack, int taken) in Choose(player, id, count).ToArray())
+            TakeFromStack(stack, taken);
         return true;
     }
 
     /// <summary>
-    /// The stacks from which to take this many bound or unbound items of a kind, and how many from each. If there are fewer, all of them.
+    /// The stacks from which to take this many items of a kind, and how many from each. If there are fewer, all of them.
     /// </summary>
-    public static IEnumerable<(Item Stack, int Count)> Choose(Player player, string id, bool isBound, int count)
+    /// <param name="isBound">Chooses only bound or only unbound items; null chooses both.</param>
+    public static IEnumerable<(Item Stack, int Count)> Choose(Player player, string id, int count, bool? isBound = null)
     {
-        foreach (Item stack in Of(player).Items.Where(item => IdOf(item) == id && item.Get("BindStatus", 0) != 0 == isBound))
+        foreach (Item stack in Of(player).Items
+            .Where(item => IdOf(item) == id && (isBound is null || item.Get("BindStatus", 0) != 0 == isBound)))
         {
             int taken = Math.Min(count, AmountOf(stack));
             if (taken > 0)
@@ -241,11 +237,8 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>The number of slots that become free when these items are taken.</summary>
-    private static int CountFreedSlots(Player player, string spent) => TemplateUtilTools.FormatKeyNumber(spent, [','], [':']).Sum(entry =>
-    {
-        int count = entry.Value;
-        return Of(player).Items.Where(item => IdOf(item) == entry.Key).TakeWhile(stack => (count -= AmountOf(stack)) >= 0).Count();
-    });
+    private static int CountFreedSlots(Player player, string spent) => TemplateUtilTools.FormatKeyNumber(spent, [','], [':'])
+        .Sum(entry => Choose(player, entry.Key, entry.Value).Count(static chosen => chosen.Count == AmountOf(chosen.Stack)));
 
     private static bool HasRoom(Container bag, ItemInfo row, int count) => CountSlotsFor(bag, row, count) <= CountFreeSlots(bag);
 
