@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
@@ -15,8 +14,7 @@ public static class GuildWork
     /// <summary>Why a member of a guild can't take a quest, or null.</summary>
     public static string? Refusal(Player player)
     {
-        bool hasQuest = player.Record(TaskRecordId).Rows
-            .Any(row => player.World.Tables.Get<TaskData>().Find((int)row[0])?.Type == TaskType.Type.QUEST_TYPE_GUILD);
+        bool hasQuest = Quests.Quests.TakenOf(player, TaskType.Type.QUEST_TYPE_GUILD) is not null;
         Record activities = player.Record(ActivityRecordName);
         const int work = (int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK;
         bool isLeft = activities.ValueOf(work, 1, 0) < activities.ValueOf(work, 2, 0);

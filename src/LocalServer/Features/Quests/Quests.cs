@@ -58,6 +58,10 @@ internal sealed class Quests : IFeature
             features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, message, handler);
     }
 
+    /// <summary>The first quest of this type in the player's list, or null.</summary>
+    public static Task? TakenOf(Player player, TaskType.Type type) =>
+        player.Record(TaskRecordId).Rows.Select(row => Find(player, (int)row[0])).FirstOrDefault(quest => quest?.Type == type);
+
     /// <summary>The quests that the player is doing.</summary>
     public static Task[] Running(Player player)
     {
@@ -221,7 +225,7 @@ internal sealed class Quests : IFeature
     /// <summary>Offers the next main quest at its NPC. A quest without one starts at once.</summary>
     private static void OfferMainQuest(Player player)
     {
-        if (CountOf(player, TaskType.Type.QUEST_TYPE_MAIN) > 0)
+        if (TakenOf(player, TaskType.Type.QUEST_TYPE_MAIN) is not null)
             return;
         if (player.World.Tables.Get<TaskData>().GetAll().FirstOrDefault(quest => quest.Type == TaskType.Type.QUEST_TYPE_MAIN
             && !HasDone(player, quest.ID) && HasDone(player, quest.PreQuestList)) is { } next)
@@ -231,9 +235,6 @@ internal sealed class Quests : IFeature
                 Deeds.StartCounting(player, next);
         }
     }
-
-    private static int CountOf(Player player, TaskType.Type type)
-        => player.Record(TaskRecordId).Rows.Count(row => Find(player, (int)row[0])?.Type == type);
 
     private static void Add(Player player, Task quest, TaskStages stage, string partner = "")
         => player.Record(TaskRecordId).Add(quest.ID, Doing, "0", TotalOf(quest), (int)stage, 0, partner, "");
@@ -298,10 +299,8 @@ internal sealed class Quests : IFeature
             if (Take(player, offer) is { } quest)
                 Lead(player, quest.ID);
         }
-        else if (player.Record(TaskRecordId).Rows
-            .Select(row => Find(player, (int)row[0]))
-            .FirstOrDefault(quest => quest?.Type == type) is { } running)
-            Lead(player, running.ID);
+        else if (TakenOf(player, type) is { } taken)
+            Lead(player, taken.ID);
         else
             Notices.Show(player, "sys_quest_none");
     }

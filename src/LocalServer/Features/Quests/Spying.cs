@@ -60,9 +60,7 @@ internal sealed class Spying : IFeature
     }
 
     /// <summary>The quest that the player has taken and not handed in yet, or null.</summary>
-    private static Task? Current(Player player) =>
-        player.Record(DataViewRecordNameDefine.TaskRecordId).Rows.Select(row => player.World.Tables.Get<TaskData>().Find((int)row[0]))
-            .FirstOrDefault(static quest => quest?.Type == TaskType.Type.QUEST_TYPE_SPY);
+    private static Task? Current(Player player) => Quests.TakenOf(player, TaskType.Type.QUEST_TYPE_SPY);
 
     private static bool CanTake(Player player) =>
         Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY) < Quests.MaxPerDay && Current(player) is null;
