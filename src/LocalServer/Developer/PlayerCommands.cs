@@ -197,9 +197,7 @@ internal static class PlayerCommands
     {
         byte number => archive.WriteUInt8(number),
         short number => archive.WriteInt16(number),
-        Enum member => archive.WriteInt32(Convert.ToInt32(member)),
-        WideStr text => archive.WriteWideStr(text.Content),
         ZeroTerminatedText text => archive.WriteWideStrNoLen(text.Content),
-        _ => WireValue.Write(archive, WireValue.TypeOf(value), value),
+        _ => WireValue.Write(archive, WireValue.TypeOf(value), WireValue.Read(value)),
     };
 }
