@@ -48,13 +48,12 @@ public sealed class LogRedirect : Component
             return;
         try
         {
-            using var file = new StreamWriter(_path, append: true);
+            using var file = new StreamWriter(_path, append: true) { AutoFlush = true };
             while (_pendingLines.TryPeek(out string? line))
             {
                 file.WriteLine(line);
                 _pendingLines.TryDequeue(out _);
             }
-            file.Flush();
             if (file.BaseStream.Length > MaxFileBytes)
                 BeginFile();
         }
