@@ -153,19 +153,14 @@ public sealed class Monster : Fighter
     public void RaiseLevelFor(Player player) => SetLevel(Math.Max(Level, player.Level - 3));
 
     /// <summary>
-    /// Moves it to where a player's hit has pushed it. The attacker's client shows this already, so only the others are told. Monsters that
-    /// never attack stay where they are.
+    /// Moves it to where a player's hit has pushed it, unless that is too far. The attacker's client shows this already, so only the others
+    /// are told. Monsters that never attack stay where they are.
     /// </summary>
     internal void Push(Player attacker, float x, float z, float maxDistance)
     {
         Position target = Position with { X = x, Z = z };
-        if (Scene is null || IsDead || target.DistanceTo(Position) > maxDistance)
+        if (Scene is null || IsDead || Row.Skills.Length == 0 || target.DistanceTo(Position) > maxDistance)
             return;
-        if (Row.Skills.Length == 0)
-        {
-            SetPosition(Position);
-            return;
-        }
         SetMovement(target, target);
         Scene.BroadcastExcept(attacker, ServerMessages.Location(this));
     }

@@ -190,14 +190,26 @@ internal sealed class Fighting : IFeature
         request.Long();
         int hit = request.Int() - 1;
         Cast? cast = player.State<CombatState>().Casts.Find(cast => cast.Skill == id && cast.Time + s_reportTimeout >= ServerLoop.Now);
-        if (player.IsDead || cast is null || hit < 0 || hit >= cast.Rule.Blows || !cast.Hits.Add(hit))
-            return;
+        List<(Fighter Target, Position? PushedTo)> targets = ReadTargets(player, request);
+        if (!player.IsDead && cast is not null && hit >= 0 && hit < cast.Rule.Blows && cast.Hits.Add(hit))
+            Hit(player, cast, hit, targets);
 
-        SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(id)!;
+        // The client already shows the monsters where it has pushed them. Those that aren't there would stay there until their next walk.
+        foreach ((Fighter target, Position? pushedTo) in targets)
+        {
+            if (pushedTo is not { } shown || target.Position.DistanceTo(shown) == 0)
+                continue;
+            player.SendToClient(ServerMessages.Location(target));
+            player.SendToClient(ServerMessages.Moving(target));
+        }
+    }
+
+    private static void Hit(Player player, Cast cast, int hit, IEnumerable<(Fighter Target, Position? PushedTo)> targets)
+    {
+        SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(cast.Skill)!;
         float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + ReachTolerance;
         bool hasHit = false;
-        foreach ((Fighter target, Position? pushedTo) in ReadTargets(player, request)
-            .DistinctBy(static entry => entry.Target).Take(skill.iHitCount))
+        foreach ((Fighter target, Position? pushedTo) in targets.DistinctBy(static entry => entry.Target).Take(skill.iHitCount))
         {
             if (!target.CanBeAttacked || !Sides.AreEnemies(player, target)
                 || target.Position.DistanceTo(player.Position) - target.WallRadius > reach)
