@@ -105,10 +105,11 @@ public sealed class SystemTextTests : PanelFixture
     }
 
     [Fact]
-    public void ShowsEachChangeOfThePower()
+    public void ChangesOfThePowerDuringAChangeAreShownTogether()
     {
         SystemText.ShowBattleAbility(1000, 1200);
-        SystemText.ShowBattleAbility(1200, 1100);
+        SystemText.ShowBattleAbility(1200, 1250);
+        SystemText.ShowBattleAbility(1250, 1100);
         Assert.Contains("200", Window.FindBelow("Add")!.GetComponent<Text>()!.Content);
         Wait(1.2);
         Assert.Contains("100<", Window.FindBelow("Add")!.GetComponent<Text>()!.Content);

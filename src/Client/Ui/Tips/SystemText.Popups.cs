@@ -28,24 +28,27 @@ public sealed partial class SystemText
     private const int MaxAttributeChanges = 10;
     private const int KeptAttributeChanges = 2;
 
-    private readonly Queue<(int From, int To)> _fightQueue = [];
+    private bool _isCountingPower;
+
+    /// <summary>How the power has changed since the count began.</summary>
+    private (int From, int To)? _nextPower;
 
     /// <summary>Changes of attributes, in the order in which they show.</summary>
     private readonly List<Node> _fightNumList = [];
     private Tween? _achievementEnd;
 
-    public static bool IsCountingPower => Window?._fightQueue.Count > 0;
+    public static bool IsCountingPower => Window is { _isCountingPower: true };
 
     /// <summary>
-    /// Shows how the player's power changes from one value to another, after changes that are waiting. Does nothing during fights,
-    /// since the power changes whenever a partner dies or returns.
+    /// Shows how the player's power changes from one value to another. Changes that come meanwhile are counted together afterwards: each
+    /// step of strengthening is one. Does nothing during fights, since the power changes whenever a partner dies or returns.
     /// </summary>
     public static void ShowBattleAbility(int fromNum, int toNum)
     {
         if (fromNum == toNum || UIManager.IsPlayerFighting || Window is not { } window)
             return;
-        window._fightQueue.Enqueue((fromNum, toNum));
-        if (window._fightQueue.Count == 1)
+        window._nextPower = (window._nextPower?.From ?? fromNum, toNum);
+        if (!window._isCountingPower)
             window.CountBattlePower();
     }
 
@@ -148,11 +151,16 @@ public sealed partial class SystemText
 
     private void CountBattlePower()
     {
-        var (from, to) = _fightQueue.Peek();
         var band = Need("FightBg");
+        if (_nextPower is not var (from, to) || from == to)
+        {
+            (_nextPower, _isCountingPower, band.Active) = (null, false, false);
+            return;
+        }
+
+        (_nextPower, _isCountingPower, band.Active) = (null, true, true);
         var change = Need<Text>("FightBg/Add");
         var number = Need<Text>("FightBg/Fight");
-        band.Active = true;
         UpdatePosition();
         change.Node.Active = true;
         change.Content = UtilTools.FormatWith(to > from ? GainFormat : LossFormat, Math.Abs((long)to - from));
@@ -166,14 +174,7 @@ public sealed partial class SystemText
         {
             number.Content = $"{value}";
             UpdatePosition();
-        }, number).WithEase(Ease.CubicIn).InRealTime().OnEnd(() =>
-        {
-            _fightQueue.Dequeue();
-            if (_fightQueue.Count > 0)
-                CountBattlePower();
-            else
-                band.Active = false;
-        });
+        }, number).WithEase(Ease.CubicIn).InRealTime().OnEnd(CountBattlePower);
 
         // Windows can open and close while this is shown, so its position is updated.
         void UpdatePosition() => band.Area!.AnchoredPosition =
