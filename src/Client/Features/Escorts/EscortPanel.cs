@@ -137,7 +137,7 @@ public sealed class EscortPanel : PanelLogic
         var (money, deposit) = Price(cart.EscortDeposit);
         Need("DepositRow").Active = money.Length > 0;
         BindText(Need<Text>("Money"),
-            role.Get<Purse>().moneyData.MCopper < deposit ? LabelTool.RedString($"{deposit}") : $"{deposit}", translate: false);
+            role.Get<Purse>().moneyData.MCopper < deposit ? LabelTool.RedString($"{deposit:N0}") : $"{deposit:N0}", translate: false);
         Need("Free").Active = token.Length == 0 && money.Length == 0;
         AwardCells.Show(Need("Awards"), role.Get<Escorts>().AwardOf(cart.SucceedReward));
     }
