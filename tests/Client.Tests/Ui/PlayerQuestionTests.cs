@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
@@ -90,6 +91,23 @@ public sealed class PlayerQuestionTests : PanelFixture
         Wait(1.5);
         Assert.Empty(_answers);
         Assert.Equal("team Quill", Shown);
+    }
+
+    [Fact]
+    public void EscapeClosesTheWindowBelowBeforeItRefuses()
+    {
+        UIManager.CreatePanel<EscortPanel>();
+        FinishLoading();
+        Wait(11);
+        AskAsPlayer("guild Nine");
+        Wait(0.5);
+        Assert.Equal("guild Nine", Shown);
+        PressKey(Key.Escape);
+        Wait(0.5);
+        Assert.False(UIManager.HasPanel<EscortPanel>());
+        Assert.Empty(_answers);
+        PressKey(Key.Escape);
+        Assert.Equal(["guild Nine: no"], _answers);
     }
 
     /// <summary>An offer may stay unanswered, and a battle can still be joined later.</summary>
