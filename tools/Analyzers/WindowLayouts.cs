@@ -71,7 +71,6 @@ internal sealed class WindowLayouts(ImmutableArray<AdditionalText> files)
     }
 }
 
-/// <summary>An element of a layout.</summary>
 internal sealed class LayoutNode(XElement element)
 {
     public string Name { get; } = (string?)element.Attribute("name") ?? element.Name.LocalName;

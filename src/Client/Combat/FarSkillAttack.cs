@@ -9,7 +9,9 @@ public sealed class FarSkillAttack : Component
     /// <summary>Projectiles that are released later wait at this distance from the caster.</summary>
     private const float WaitingDistance = 1.5f;
 
-    /// <summary>The control points of a returning flight lie at its maximum distance divided by this.</summary>
+    /// <summary>
+    /// A projectile that returns flies in a curve. The curve's control points are at the maximum flight distance, divided by this.
+    /// </summary>
     private const float ControlPointDivisor = 1.5f;
 
     private const float MaxControlPointHeight = 2.5f;

@@ -7,7 +7,6 @@ namespace Orrin.Client.Messages;
 // Data of battles and bosses.
 public abstract partial class MessageDefine
 {
-    /// <summary>A boss of a battle for an area.</summary>
     public class AreaBattleBossInfo
     {
         private readonly double _respawnTime;

@@ -39,7 +39,6 @@ public partial class CGameObject
 
     private Node? _fbx;
 
-    /// <summary>The effects on its mark.</summary>
     public List<Node> markEffectList { get; } = [];
 
     public string mstrAssembleMountSkin { get; set; } = "";

@@ -8,7 +8,6 @@ public static class AssetNames
     /// <summary>Lower case and forward slashes: the form in which names are listed and compared.</summary>
     public static string Normalize(string name) => name.ToLowerInvariant().Replace('\\', '/');
 
-    /// <summary>The path of an asset in its bundle.</summary>
     public static string ToBundlePath(string name) =>
         (name.StartsWith("res/", StringComparison.OrdinalIgnoreCase) ? "assets/" : Folder) + Normalize(name);
 }

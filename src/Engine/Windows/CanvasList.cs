@@ -45,7 +45,7 @@ internal sealed class CanvasList
 
     public void Remove(Canvas canvas) => _canvases.Remove(canvas);
 
-    /// <summary>As <see cref="Canvas.FindAt"/>.</summary>
+    /// <summary>See <see cref="Canvas.FindAt"/>. Canvases whose camera draws nothing are left out.</summary>
     public void FindAt(Vector2 screenPoint, List<Widget> found)
     {
         _byOrder.Clear();

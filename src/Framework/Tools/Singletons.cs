@@ -1,6 +1,5 @@
 namespace Orrin.Framework.Tools;
 
-/// <summary>The singleton of T.</summary>
 public class TSinglton<T> where T : new()
 {
     private static readonly T s_pObject = new();

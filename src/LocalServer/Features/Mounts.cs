@@ -51,7 +51,7 @@ public sealed class Mounts : IFeature
     public static Item? Of(Player player) =>
         Stable(player).Items.FirstOrDefault(static mount => mount.Get(ObjPropDefine.PropRideActived, 0) == 1);
 
-    /// <summary>The skin of the player's mount.</summary>
+    /// <summary>The id of the skin that the player's mount wears; "" for none.</summary>
     public static string SkinOf(Player player) =>
         player.Record(Skins) is var skins && FindUsedRow(skins) is >= 0 and var row ? skins.Get<string>(row, IdColumn) : "";
 

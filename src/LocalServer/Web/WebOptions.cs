@@ -4,7 +4,6 @@ using System.Security.Cryptography;
 
 namespace Orrin.LocalServer.Web;
 
-/// <summary>The options of the web services of a local server.</summary>
 public sealed record WebOptions
 {
     /// <summary>0 chooses a free port.</summary>

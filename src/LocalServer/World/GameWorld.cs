@@ -23,7 +23,6 @@ public sealed class GameWorld
     /// <summary>All roles by name. Names are unique, and upper and lower case don't matter.</summary>
     private readonly Dictionary<string, Player> _roles = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>All roles by <see cref="Player.Uid"/>.</summary>
     private readonly Dictionary<long, Player> _rolesByUid = [];
 
     /// <summary>The copies of scenes that were made for a <see cref="Run"/>.</summary>

@@ -89,7 +89,7 @@ public sealed class SkillRule : ITemplate<string>
 
     public string GetKey() => Id;
 
-    /// <summary>A copy of the rule with the numbers of a description.</summary>
+    /// <summary>A copy of the rule for one level of the skill, with the numbers that its description shows.</summary>
     internal SkillRule With(SkillDescPack numbers)
     {
         var copy = (SkillRule)MemberwiseClone();

@@ -82,7 +82,7 @@ public sealed class SceneModeTests : RoleFixture
         static Node Main(string path) => NodeOf(nameof(PlayerMainPanel))!.FindChild(path)!;
     }
 
-    /// <summary>Dungeons that share a scene can bring different items.</summary>
+    /// <summary>The scene doesn't tell which items to list: several dungeons share it, and bring different ones.</summary>
     [Fact]
     public void ADailyDungeonListsAllThatTheRunHasBrought()
     {

@@ -221,7 +221,9 @@ public sealed class InterruptionTests : GameFixture
         Assert.Equal("Lan", Role.Name);
     }
 
-    /// <summary>Otherwise it covers the loading window, and afterwards lacks its background and leaves the main window visible.</summary>
+    /// <summary>
+    /// A window that opened at once would cover the loading window. Afterwards it would have no background, and the main window behind it.
+    /// </summary>
     [Fact]
     public void AWindowRequestedWhileLoadingWaitsForTheScene()
     {

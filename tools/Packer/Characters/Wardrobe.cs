@@ -4,7 +4,6 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The colours of an outfit.</summary>
 public sealed record OutfitColours(Color Main, Color Trim, Color Under, Color Sash, Color Metal);
 
 /// <summary>The clothes of the three careers.</summary>

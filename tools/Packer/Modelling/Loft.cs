@@ -47,7 +47,7 @@ public sealed class Loft
     /// <summary>How far the surface stands out at a u and v, in metres: folds, muscles and, below 0, dents.</summary>
     public Func<float, float, float>? Relief { get; init; }
 
-    /// <summary>The v of a ring.</summary>
+    /// <summary>Where a ring is along the surface: 0 for the first, 1 for the last.</summary>
     public float VOf(int ring) => _distances[ring] / _distances[^1];
 
     /// <summary>The v of all rings, and of some rows between each two.</summary>

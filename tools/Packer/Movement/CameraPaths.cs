@@ -5,7 +5,6 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Packer.Movement;
 
-/// <summary>The position and rotation of a camera.</summary>
 public readonly record struct View(Vector3 Position, Quaternion Rotation)
 {
     public static View Towards(Vector3 from, Vector3 to) => new(from, Angles.LookAlong(to - from));

@@ -1,6 +1,5 @@
 namespace Orrin.Packer.Sounds;
 
-/// <summary>A note for an instrument.</summary>
 /// <param name="Pitch">Hertz.</param>
 /// <param name="Seconds">How long it is held. Some instruments ring on, and those that are struck always ring for the same time.</param>
 /// <param name="Slide">How many semitones the pitch rises. Drum, pad, wind, drops and embers ignore it.</param>

@@ -31,7 +31,6 @@ public sealed class Camps : RoleFeature
     /// <summary>The short name of a nation.</summary>
     public static string GetCampName(int camp) => TextManager.GetString($"CharacterPanel_Nation_{camp}") ?? "";
 
-    /// <summary>The relation of the role to an object in the scene.</summary>
     public MessageDefine.CampRela GetRelationShip(CGameObject cObj) => CampManager.GetNationRelaByScene(Role, cObj);
 
     public static void OnLogicLoopupCampInfo() =>

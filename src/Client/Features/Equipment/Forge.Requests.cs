@@ -97,7 +97,6 @@ public sealed partial class Forge
     public static void OnLogicComposeItem(string curItemId, int bindNum, int unBindNum) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, curItemId, bindNum, unBindNum);
 
-    /// <summary>Composes gems.</summary>
     /// <param name="outputIdx">The index of the gem to make.</param>
     /// <param name="costList">Gems from the bag.</param>
     /// <param name="buyList">Gems to buy for it.</param>

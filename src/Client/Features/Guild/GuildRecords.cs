@@ -83,7 +83,6 @@ public sealed class GuildBuildUnit(GuildBuildingType type)
     /// <summary>The remaining part of the work, from 1 to 0.</summary>
     public float ShareLeft => MaxExp > 0 ? Math.Clamp((float)SecondsLeft / MaxExp, 0, 1) : 0;
 
-    /// <summary>Whether the guild meets the requirements of the next level.</summary>
     public GuildBuildUpgradeCode CheckCanUpgrade()
     {
         if (ObjectManager.mRole?.Get<GuildLife>() is not { guildInfo: { } guild, dicGuildBuildingInfo: not null } life

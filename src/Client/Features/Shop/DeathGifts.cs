@@ -12,7 +12,6 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>The offer of cheap potions after several deaths. It ends after a while.</summary>
 public sealed class DeathGifts : RoleFeature
 {
-    /// <summary>The latest offer, or null.</summary>
     public DeathGift? deathGift { get; private set; }
 
     /// <summary>Raised when the remaining time has been recalculated. It is 0 after a purchase.</summary>

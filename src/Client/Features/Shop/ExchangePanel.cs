@@ -54,7 +54,7 @@ public sealed class ExchangePanel : PanelLogic
 
     protected override void OnRole(CRoleObject role) => role.Get<Shops>().onExchangeSuccess.Add(this, OnExchanged);
 
-    /// <summary>The price of an amount.</summary>
+    /// <summary>What this amount of the bought currency costs, rounded up.</summary>
     private int PriceOf(int amount) => Row is { ExchangeRate: > 0 } row
         ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, Limits.ExchangeAmount)
         : 1;

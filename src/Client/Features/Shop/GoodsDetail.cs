@@ -48,7 +48,6 @@ public sealed class GoodsDetail : SubPanelLogic
         RemoveModel();
     }
 
-    /// <summary>Shows the description of a good.</summary>
     /// <param name="details">A short text next to the icon.</param>
     public void Show(ItemInfo? item, string name, string description, string details)
     {

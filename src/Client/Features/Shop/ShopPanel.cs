@@ -251,7 +251,6 @@ public sealed class GoldMallPanel : ShopPanel
     }
 }
 
-/// <summary>A row with a good of a shop.</summary>
 [Layout("ShopPanel/ShopItem")]
 public sealed class ShopGoodRow : SubPanelLogic
 {

@@ -10,7 +10,6 @@ public sealed class PhotoMode : MainBlock
 {
     private static readonly GameKey s_photo = new("Photo", "takes a picture of the world", Key.P);
 
-    /// <summary>The windows that photo mode has hidden.</summary>
     private readonly List<PanelLogic> _hiddenWindows = [];
 
     private bool _isLoading;

@@ -28,10 +28,10 @@ public sealed class ScreenDistortion : PEBase
     [LiveResult]
     public static ScreenDistortion? GetInstance() => World.Current.FindByTag("MainCamera")?.GetOrAddComponent<ScreenDistortion>();
 
-    /// <summary>Plays a slow and soft wave.</summary>
+    /// <summary>Called when the role enters or leaves a phase of the story.</summary>
     public void StartDistortion() => Play(s_slowWave);
 
-    /// <summary>Plays a short wave.</summary>
+    /// <summary>Called by the animations of strong attacks.</summary>
     public void StartQGDistortion() => Play(s_shortWave);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)

@@ -35,8 +35,8 @@ public partial class TerrainConfig
     public int regionSize = 160;
 
     /// <summary>
-    /// Where regions have a coarse mesh: how many tiles on each side of the viewer's tile may show their detailed ground. Less than 1
-    /// counts as 1. While one of them isn't loaded yet, only those nearer to the viewer do.
+    /// How many tiles on each side of the viewer's tile may show their detailed ground, at least 1. The ground beyond is the coarse mesh
+    /// of the regions; those without one ignore this. If a tile isn't loaded yet, only those nearer to the viewer are detailed.
     /// </summary>
     public int tileRange = -1;
     public int gridCountPerUnit = 1;

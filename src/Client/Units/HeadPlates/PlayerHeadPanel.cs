@@ -44,7 +44,6 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         /// <summary>Other players, and the other NPCs.</summary>
         Player = 1,
 
-        /// <summary>The player's role.</summary>
         MainRole = 2,
     }
 

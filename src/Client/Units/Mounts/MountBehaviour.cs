@@ -54,7 +54,6 @@ public class MountBehaviour : Component
             rider.Position = _seat.Position;
     }
 
-    /// <summary>Starts mounting.</summary>
     /// <param name="immediately">Whether the rider already sits, as when the rider comes into view.</param>
     public virtual void UpMountStart(CGameObject? cObj, bool immediately)
     {
@@ -267,7 +266,7 @@ public class MountBehaviour : Component
             PlayerMainPanel.Get<RideButtons>()?.ShowRideBtnState(false);
     }
 
-    /// <summary>Call this before the rider gets another mount, whose timer has the same key.</summary>
+    /// <summary>Must run before the rider's next mount starts its timer, because that has the same key.</summary>
     private void EndTimer()
     {
         TimerManager.Destroy(_timer);

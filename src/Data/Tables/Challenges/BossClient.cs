@@ -4,7 +4,6 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A boss.</summary>
 public class BossClient : ITemplate<string>
 {
     public string ID { get; set; } = "";

@@ -32,7 +32,7 @@ public class MountSkill
     public string Icon { get; set; } = "";
     public string Desc { get; set; } = "";
 
-    /// <summary>What it does against players.</summary>
+    /// <summary>The description of the skill's effect on other players.</summary>
     public string PVPDesc { get; set; } = "";
     public string SkillName { get; set; } = "";
 }

@@ -2,7 +2,6 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A step of a mount.</summary>
 public class MountStepConfigTpl : ITemplate<int>
 {
     public int ID { get; set; }

@@ -1,6 +1,5 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The activities of guilds.</summary>
 public enum GuildActivityMode
 {
     NULL = -1,

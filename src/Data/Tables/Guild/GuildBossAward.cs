@@ -12,6 +12,5 @@ public class GuildBossAwardTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The awards for the guild's boss.</summary>
 [Asset("GuildBossAward")]
 public class GuildBossAwardData : TemplateDict<int, GuildBossAwardTpl>;

@@ -1,6 +1,5 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A level of a bond.</summary>
 public class PartnerBondLevelTpl : ITemplate<string>
 {
     [KeyOf(typeof(PartnerBondData))] public string bondID { get; set; } = "";

@@ -42,7 +42,6 @@ public sealed class PartnerPackages(
         };
     }
 
-    /// <summary>The partner's health and defence.</summary>
     public (int Health, int Defence) Toughness(PartnerGrowth partner)
     {
         (PartnerFightPackageTpl level, PartnerFightPackageTpl step) = (OwnOf(LevelOf(partner)?.ThisAP), OwnOf(StepOf(partner)?.ThisAP));

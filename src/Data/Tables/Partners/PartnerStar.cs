@@ -2,7 +2,6 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A star of a partner.</summary>
 public class PartnerStarTpl : ITemplate<string>
 {
     [KeyOf(typeof(PartnerMainData))] public string partnerID { get; set; } = "";

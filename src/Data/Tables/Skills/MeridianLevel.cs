@@ -1,6 +1,5 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A level of the meridians.</summary>
 public class TplMeridianLevel : ITemplate<int>
 {
     public int ID { get; set; }

@@ -20,7 +20,6 @@ public class BattleBuilding : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>The buildings of battles.</summary>
 [Asset("BattleBuilding")]
 public class BattleBuildingData : TemplateDict<string, BattleBuilding>
 {

@@ -3,7 +3,6 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The scenes of a nation.</summary>
 public class NationSceneTemplate : ITemplate<string>
 {
     public string nationID { get; set; } = "";

@@ -2,7 +2,6 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A kind of weather.</summary>
 public class WeatherTpl : ITemplate<int>
 {
     public int Id { get; set; }

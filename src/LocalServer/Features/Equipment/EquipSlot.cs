@@ -44,7 +44,7 @@ internal sealed class EquipSlot
         set => _record.Set(_row, LevelColumn, value);
     }
 
-    /// <summary>The soul in the slot, or "".</summary>
+    /// <summary>The id of the soul in the slot; "" for none.</summary>
     public string Soul
     {
         get => _record.Get<string>(_row, SoulColumn);

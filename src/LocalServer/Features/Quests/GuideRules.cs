@@ -8,7 +8,6 @@ namespace Orrin.LocalServer.Features.Quests;
 /// </summary>
 public sealed class GuideRule : ITemplate<int>
 {
-    /// <summary>The guide.</summary>
     public int Id { get; set; }
 
     /// <summary>The guide starts when this function is unlocked.</summary>

@@ -7,7 +7,6 @@ namespace Orrin.LocalServer.Features.Quests;
 /// <summary>Properties of a quest that only the server needs.</summary>
 public sealed class QuestRule : ITemplate<int>
 {
-    /// <summary>The quest.</summary>
     public int Id { get; set; }
 
     /// <summary>The question or mini-game that the player must solve: a row of <see cref="AnswerData"/>.</summary>

@@ -123,7 +123,6 @@ internal sealed class ItemUses : IFeature
 /// <summary>The effects of using an item.</summary>
 public sealed class UseRule : ITemplate<string>
 {
-    /// <summary>The item.</summary>
     public string Id { get; set; } = "";
 
     public int Heal { get; set; }

@@ -134,7 +134,6 @@ internal sealed class Mall : IFeature
 /// <summary>An item that the mall sells.</summary>
 public sealed class MallGood : ITemplate<string>
 {
-    /// <summary>The item.</summary>
     [ItemKey] public string Id { get; set; } = "";
 
     /// <summary>The key of the category's name. Categories are sorted by the order in which the goods first mention them.</summary>

@@ -24,7 +24,6 @@ public sealed class Events : IFeature
         [DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL] = static player => (int)player.Get(ObjPropDefine.PropTotalPay, 0f),
     };
 
-    /// <summary>The events with a shop.</summary>
     private static readonly int[] s_shopEvents = [13, 14, 15, 19];
 
     /// <summary>The lists of events that have a red dot.</summary>

@@ -24,7 +24,6 @@ public sealed class BagPageStage : PanelStage
     }
 }
 
-/// <summary>A full bag.</summary>
 public sealed class FullBagStage : PanelStage
 {
     protected override void Open()

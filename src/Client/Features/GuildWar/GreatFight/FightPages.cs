@@ -47,7 +47,6 @@ public sealed class SubCourtInfoPanel : Page
     }
 }
 
-/// <summary>All glory auras.</summary>
 [Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.GloryAuraInfo, IsBox = true)]
 public sealed class SubGloryAuraInfoPanel : Page
 {
