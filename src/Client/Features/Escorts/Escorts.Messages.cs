@@ -128,13 +128,13 @@ public sealed partial class Escorts
                 Found.Raise(message.List(() => ReadPosition(message)));
                 break;
             case S2C_ESCORT_SUB_MSG_SCAN_CD:
-                CountDown(EscortScanCD, message, ScanCooldown.Raise);
+                CountDown(ScanTimer, message, ScanCooldown.Raise);
                 break;
             case S2C_ESCORT_SUB_MSG_SPEED_UP_CD:
-                CountDown(EscortSpeedUpCD, message, static left => PlayerMainPanel.Get<EscortButtons>()?.SetSpeedUpBtnCD(left));
+                CountDown(SpeedUpTimer, message, static left => PlayerMainPanel.Get<EscortButtons>()?.SetSpeedUpBtnCD(left));
                 break;
             case S2C_ESCORT_SUB_MSG_CALL_CD:
-                CountDown(EscortCallCD, message, static left => PlayerMainPanel.Get<EscortButtons>()?.SetEscortCallBtnCD(left));
+                CountDown(CallTimer, message, static left => PlayerMainPanel.Get<EscortButtons>()?.SetEscortCallBtnCD(left));
                 break;
         }
     }
@@ -214,7 +214,7 @@ public sealed partial class Escorts
         FindRoadTool.BreakAutoMove();
         liberateTime = seconds;
         s_plea?.End();
-        TimerManager.AddTimerCount(LiberateTimeDelay, seconds, (left, _) =>
+        TimerManager.AddTimerCount(LiberateTimer, seconds, (left, _) =>
         {
             liberateTime = left;
             if (left <= 0 && s_plea is { IsOver: false })
@@ -237,7 +237,7 @@ public sealed partial class Escorts
 
     private void ConfirmRelease()
     {
-        TimerManager.Destroy(LiberateTimeDelay);
+        TimerManager.Destroy(LiberateTimer);
         CountDownPrompt.ShowMsgBox(
             TextManager.GetString("EscortPanel_Liberate"), TextManager.GetString("EscortPanel_LiberateText"), liberateTime,
             style: PromptType.Style.CANCEL_OK,

@@ -17,10 +17,10 @@ namespace Orrin.Client.Features;
 public sealed partial class Escorts : RoleFeature
 {
     private const string ReadyToClimbEscortTimer = "ReadyToClimbEscort";
-    private const string EscortScanCD = nameof(EscortScanCD);
-    private const string EscortSpeedUpCD = nameof(EscortSpeedUpCD);
-    private const string EscortCallCD = nameof(EscortCallCD);
-    private const string LiberateTimeDelay = nameof(LiberateTimeDelay);
+    private const string ScanTimer = "EscortScanCD";
+    private const string SpeedUpTimer = "EscortSpeedUpCD";
+    private const string CallTimer = "EscortCallCD";
+    private const string LiberateTimer = "LiberateTimeDelay";
 
     /// <summary>Up to this distance the role counts as beside its cart.</summary>
     private const float MaxDistanceBesideCart = 20;
@@ -87,7 +87,7 @@ public sealed partial class Escorts : RoleFeature
 
     public override void OnLeave()
     {
-        foreach (string timer in (string[])[ReadyToClimbEscortTimer, EscortScanCD, LiberateTimeDelay])
+        foreach (string timer in (string[])[ReadyToClimbEscortTimer, ScanTimer, LiberateTimer])
             TimerManager.Destroy(timer);
     }
 

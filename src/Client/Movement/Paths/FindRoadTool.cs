@@ -21,7 +21,7 @@ public static class FindRoadTool
 
     private const string FindRoadTimerKey = nameof(FindRoadTimerKey);
     private const string TryCrossFindRoadTimeKey = nameof(TryCrossFindRoadTimeKey);
-    private const string FindRoadAfterTeleportDelay = nameof(FindRoadAfterTeleportDelay);
+    private const string AfterTeleportTimerKey = "FindRoadAfterTeleportDelay";
 
     /// <summary>The step length of the search for a free position, from a blocked one back towards the role.</summary>
     private const float SearchStep = 5;
@@ -184,7 +184,7 @@ public static class FindRoadTool
 
     /// <summary>Continues the walk after a transfer to another island.</summary>
     public static void FindRoadAfterTeleport() =>
-        TimerManager.AddDelayTimer(FindRoadAfterTeleportDelay, 1, static _ => s_teleportFind.FindRoadAfterTeleport());
+        TimerManager.AddDelayTimer(AfterTeleportTimerKey, 1, static _ => s_teleportFind.FindRoadAfterTeleport());
 
     /// <summary>Shows in the main window whether the role walks automatically.</summary>
     public static void FindRoadShowEffect(bool result) => MainView.PlayerMainPanel.Get<MainView.RoadSign>()?.FindRoadCallBack(result);
