@@ -3,7 +3,9 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Social;
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects.Stages;
@@ -57,6 +59,27 @@ public sealed class MainWindowTests : PanelFixture
         ClickAt(new(500, 600));
         Wait(1);
         Assert.False(IsShown("skill"));
+    }
+
+    /// <summary>The countdown at the end of a dungeon can't be closed.</summary>
+    [Theory]
+    [InlineData(nameof(SystemPrompt))]
+    [InlineData(nameof(TeamRequestPanel))]
+    public void EscapeClosesTheDrawerAndThenRefusesWhatOthersAsk(string question)
+    {
+        UIManager.CreatePanel<SecretCountDownPanel>(static window => window.StartCountDown(1, 60));
+        Click(Window, "headbg");
+        Wait(11);
+        if (question == nameof(SystemPrompt))
+            SystemPrompt.ShowPlayerQuestion("duel", "duel", static () => { });
+        else
+            UIManager.CreatePanel<TeamRequestPanel>(static window => window.Ask((int)TeamPanel.RequestType.InviteTeam, "Quill"));
+        Wait(1);
+        PressKey(Key.Escape);
+        Wait(1);
+        Assert.Equal((false, true), (IsShown("skill"), UIManager.HasPanel(question)));
+        PressKey(Key.Escape);
+        Assert.Equal((false, false), (UIManager.HasPanel(question), UIManager.HasPanel<PlayerSettingPanel>()));
     }
 
     [Fact]

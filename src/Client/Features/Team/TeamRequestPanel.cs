@@ -35,6 +35,8 @@ public sealed class TeamRequestPanel : PanelLogic
         BindButton("cancleBtn", () => Reply(0));
     }
 
+    internal override bool AllowsPlaying => true;
+
     protected override Button FindYesButton() => Need<Button>("confirmBtn");
 
     protected override Button FindEscapeButton() => Need<Button>("cancleBtn");

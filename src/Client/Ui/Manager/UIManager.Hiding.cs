@@ -135,7 +135,8 @@ public sealed partial class UIManager
             s_lastKeyTime = World.Clock.RealTime;
         if (s_close.WasPressed || WindowKeys.Press())
         {
-            if (!OfferKey(static panel => panel.TryClickClose()))
+            if (!OfferKey(static panel => !panel.AllowsPlaying && panel.TryClickClose())
+                && !OfferKey(static panel => panel.AllowsPlaying && panel.TryClickClose()))
                 GetPanelScript<PlayerMainPanel>().OrNull()?.OpenSettings();
         }
         else if (s_confirm.WasPressed)

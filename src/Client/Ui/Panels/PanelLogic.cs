@@ -298,8 +298,10 @@ public abstract class PanelLogic : UIBase
         return top != null && top.Node.IsBelow(Node);
     }
 
-    /// <summary>Whether keys also press buttons that this window covers, because the player goes on playing.</summary>
-    protected virtual bool AllowsPlaying => false;
+    /// <summary>
+    /// Whether the player goes on playing beside this window. Keys then also press buttons that it covers, and Escape is for others first.
+    /// </summary>
+    internal virtual bool AllowsPlaying => false;
 
     /// <summary>Runs all steps in order. If one throws, this is logged and the others still run.</summary>
     protected void Run(params ReadOnlySpan<Action> steps)

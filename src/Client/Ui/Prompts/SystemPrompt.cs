@@ -260,7 +260,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             UIManager.HoldJoystick(this);
     }
 
-    protected override bool AllowsPlaying => _isAtSide;
+    internal override bool AllowsPlaying => _isAtSide;
 
     protected override void OnClose(bool forceClose)
     {
@@ -273,9 +273,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     protected override Button? FindYesButton() => _isAtSide ? Need<Button>("sure") : null;
 
-    /// <summary>In the world, Escape refuses what others ask. Above a window, it closes that window instead.</summary>
     protected override Button? FindEscapeButton() => m_promptData is not { request: not null } question ? base.FindEscapeButton()
-        : _isAtSide && UIManager.IsWorldCovered ? null
         : question.style == PromptType.Style.OK ? Need<Button>("sure") : _btnCancel;
 
     private static string GetLabel(string text, string defaultKey) =>
