@@ -75,12 +75,24 @@ public sealed class ClientRequestTests : IDisposable
         Position position = boar.Position;
         Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, BasicAttack, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
         _client.WaitForServer();
-
-        // The game already shows the push.
-        Assert.True(_client.Core.OnLocation(boar.Id, new() { x = position.X - 4.5f, y = position.Y, z = position.Z }));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, BasicAttack, 0L, 1, 0, 1, boar.Id, position.X - 4.5f, position.Z, 10f);
+        Push();
         Assert.True(Read(_ => boar.Position.DistanceTo(position)) < 1);
-        Assert.Equal(position.X, _client.Core.GetSceneObject($"{boar.Id}")!.GetPosiX(), 1f);
+        Assert.Equal(position.X, ShownX(), 1f);
+
+        // The dead would jump while they fall.
+        Change(_ => boar.TakeDamage(boar.HP, attacker: null));
+        Push();
+        Assert.Equal(position.X - 4.5f, ShownX(), 1f);
+
+        void Push()
+        {
+            // The game shows it at once.
+            Assert.True(_client.Core.OnLocation(boar.Id, new() { x = position.X - 4.5f, y = position.Y, z = position.Z }));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, BasicAttack, 0L, 1, 0, 1, boar.Id, position.X - 4.5f, position.Z, 10f);
+            _client.WaitForServer();
+        }
+
+        float ShownX() => _client.Core.GetSceneObject($"{boar.Id}")!.GetPosiX();
     }
 
     [Fact]

@@ -195,9 +195,10 @@ internal sealed class Fighting : IFeature
             Hit(player, cast, hit, targets);
 
         // The client already shows the monsters where it has pushed them. Those that aren't there would stay there until their next walk.
+        // The dead don't walk, and would only jump while they fall.
         foreach ((Fighter target, Position? pushedTo) in targets)
         {
-            if (pushedTo is not { } shown || target.Position.DistanceTo(shown) == 0)
+            if (target.IsDead || pushedTo is not { } shown || target.Position.DistanceTo(shown) == 0)
                 continue;
             player.SendToClient(ServerMessages.Location(target));
             player.SendToClient(ServerMessages.Moving(target));
