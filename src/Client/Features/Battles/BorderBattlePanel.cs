@@ -160,6 +160,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         if (tower == null || TemplateManager.GetTemplateData<BattleBuildingData>()?.Find(tower.buildingId) is not { } row)
             return;
         item.FindChild("Hp")!.GetComponent<Slider>()!.Value = tower.Hp / 100f;
+        item.FindChild("Hp")!.GetComponent<Widget>()!.Color = ColorOf(nation);
         item.FindChild("lblHp")!.GetComponent<Text>()!.Content = $"{tower.Hp}%";
         item.FindChild("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.Name)!;
         item.FindChild("Icon")!.GetComponent<UISprite>()!.spriteName = row.SpriteName;
