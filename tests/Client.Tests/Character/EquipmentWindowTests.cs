@@ -159,6 +159,23 @@ public sealed class EquipmentWindowTests : RoleFixture
         Assert.Equal(2, NodeOf(Window)!.FindChild("AllPanel/Right/EquipPanel")!.GetComponent<EquipPart>()!.mSelectedEquipIndex);
     }
 
+    /// <summary>This test has loaded no texts, so the window shows the keys.</summary>
+    [Fact]
+    public void TheButtonForSeveralStepsSaysHowManyArePossible()
+    {
+        const string weapon = "Equip1120201";
+        int most = Forge.GetEquipStrenMaxLv(weapon, 2);
+        ChangePlayer(player =>
+        {
+            EquipmentOf(player).Put(1, ServerBag.NewItemProperties(weapon, 1, 2));
+            var slots = player.Record(DataViewRecordNameDefine.EquStrengthenRecordId);
+            slots.Set(slots.Find(0, 1), 1, most - 3);
+        });
+        Open(1, EquipPanelTab.Strengthen);
+        Assert.Equal("StrengthenPanel_Times3",
+            Find("StrengthenBottom/StrengthenPart/Step/StrengthenFive/Text").GetComponent<Text>()!.Content);
+    }
+
     [Fact]
     public void AnUpgradeContinuesAfterMissingMaterialsWereBought()
     {

@@ -77,13 +77,15 @@ public sealed class StrengthenPage : EquipPage
     private void ShowFivePrice()
     {
         // Listeners also run while the page is hidden.
-        if (!IsOpened)
+        if (!IsOpened || _steps.Length == 0)
             return;
+        string times = TextManager.GetUIString($"StrengthenPanel_Times{_steps.Length}")!;
         int stones = _steps.Sum(static step => step.Material);
         bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(StrengthenStone) >= stones;
         BindTextFormat(Need<Text>("StrengthenPart/Step/FivePrice"), "StrengthenPanel_FivePrice",
             isEnough ? $"{stones}" : LabelTool.RedString($"{stones}"),
-            PriceRow.TextOf(CapitalType.CAPITAL_COPPER, _steps.Sum(static step => step.Money)));
+            PriceRow.TextOf(CapitalType.CAPITAL_COPPER, _steps.Sum(static step => step.Money)), times);
+        Need<Text>("StrengthenPart/Step/StrengthenFive/Text").Content = times;
     }
 
     private static EquipStrengthen StepTo(int level) =>
