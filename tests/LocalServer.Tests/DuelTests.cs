@@ -144,6 +144,23 @@ public sealed class DuelTests : ServerFixture
             .Intersect(["buff_mist", "buff_bleed"]).ToArray()));
     }
 
+    /// <summary>The answer repeats the name that the question showed.</summary>
+    [Fact]
+    public void AChallengeHoldsWhenItsSenderChangesNames()
+    {
+        Change(static player =>
+        {
+            Player other = player.World.Role("Odo Marsh")!;
+            other.Set(ObjPropDefine.PropLevel, 40);
+            player.SetPosition(other.Position);
+            other.Request(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name);
+            Assert.True(player.World.Rename(other, "Odo Reed"));
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_RESPONSE,
+                "Odo Marsh", InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE);
+        });
+        Assert.NotEqual(0, Read(static player => player.Get(ObjPropDefine.CurAction, 0)));
+    }
+
     [Fact]
     public void JoiningTheSameTeamCancelsADuel()
     {

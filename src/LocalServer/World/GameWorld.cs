@@ -23,6 +23,9 @@ public sealed class GameWorld
     /// <summary>All roles by name. Names are unique, and upper and lower case don't matter.</summary>
     private readonly Dictionary<string, Player> _roles = new(StringComparer.OrdinalIgnoreCase);
 
+    /// <summary>Names that roles have given up since the server's start, with their latest owner.</summary>
+    private readonly Dictionary<string, Player> _formerNames = new(StringComparer.OrdinalIgnoreCase);
+
     private readonly Dictionary<long, Player> _rolesByUid = [];
 
     /// <summary>The copies of scenes that were made for a <see cref="Run"/>.</summary>
@@ -133,6 +136,9 @@ public sealed class GameWorld
     /// <summary>The role with this name, online or not. It can be changed in both cases.</summary>
     public Player? Role(string name) => _roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
 
+    /// <summary>The role that asked something under this name. Answers repeat the name, which may have changed since.</summary>
+    public Player? Asker(string name) => Role(name) ?? (_formerNames.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null);
+
     public Player? Role(long uid) => RoleOrDeleted(uid) is { IsDeleted: false } role ? role : null;
 
     /// <summary>As <see cref="Role(long)"/>, but also finds deleted roles, which can still be restored.</summary>
@@ -145,6 +151,7 @@ public sealed class GameWorld
             || name == role.Name || IsTaken(name, role))
             return false;
         _roles.Remove(role.Name);
+        _formerNames[role.Name] = role;
         _roles.Add(name, role);
         role.Rename(name);
         return true;

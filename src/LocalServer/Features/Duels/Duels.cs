@@ -82,7 +82,7 @@ internal sealed class Duels : IFeature
 
     private static void Answer(Player player, Request request)
     {
-        Player? other = player.World.Role(request.Text());
+        Player? other = player.World.Asker(request.Text());
         bool isAccepted = (InformalPVPResponse)request.Int() == InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE;
         if (other?.State<Question>() is not { } question || question.Asked != player || player.World.Now > question.Ends)
         {

@@ -150,7 +150,7 @@ internal sealed class GuildLessons : IFeature
         string name = request.Text();
         var kind = (GuildBeTeachType)request.Int();
         bool agrees = (EmTeachAckResult)request.Int() == EmTeachAckResult.EM_TEACH_ACK_ACCEPT;
-        if (player.World.Role(name) is not { } asker || !asker.State<Plan>().Asked.Remove((player, kind), out DateTimeOffset until))
+        if (player.World.Asker(name) is not { } asker || !asker.State<Plan>().Asked.Remove((player, kind), out DateTimeOffset until))
         {
             if (agrees)
                 TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_REQ_TIMEOUT, name);

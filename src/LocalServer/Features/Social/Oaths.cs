@@ -39,11 +39,11 @@ internal sealed class Oaths : IFeature
 
         On(CSSwornMsg.CS_FRIEND_APPLAY_SWORN, static (player, request) => Propose(player, request.Text()));
         On(CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY,
-            static (player, request) => Answer(player, player.World.Role(request.Text()), request.Int() == 1));
+            static (player, request) => Answer(player, player.World.Asker(request.Text()), request.Int() == 1));
         On(CSSwornMsg.CS_FRIEND_SEEK_AID, static (player, request) => CallForAid(player, request.RemainingCount > 0 ? request.Text() : ""));
         On(CSSwornMsg.CS_FRIEND_CHANGE_FRIEND_TITILE, static (player, request) => GiveTitle(player, request.Text(), request.Text().Trim()));
         On(CSSwornMsg.CS_FRIEND_DEL_SWORN, static (player, request) => End(player, request.Text()));
-        On(CSSwornMsg.CS_FRIEND_AID, static (player, request) => Calls.JoinCaller(player, player.World.Role(request.Text())));
+        On(CSSwornMsg.CS_FRIEND_AID, static (player, request) => Calls.JoinCaller(player, player.World.Asker(request.Text())));
         Calls.Add(features, CallTypeDefine.CALL_TYPE_SWORN, CallCooldownId, "CallClearFriendHelpCost", Of);
 
         features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_APPLAY_SWORN, static (traveller, request) =>
