@@ -31,6 +31,20 @@ public sealed class TravellerTests : ServerFixture
     }
 
     [Fact]
+    public void ARiderMountsAgainAfterTheTimeInATeam()
+    {
+        Execute("go 13");
+        Assert.NotEmpty(Mount());
+        Execute("ask \"Dunstan Pike\" invite");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, TeamRequest.Invite, "Dunstan Pike", 1);
+        WaitUntil(() => Mount().Length == 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamMessage.Leave);
+        WaitUntil(() => Mount().Length > 0);
+
+        string Mount() => Read(static player => player.World.Role("Dunstan Pike")!.Get(ObjPropDefine.PropActivatedRide, ""));
+    }
+
+    [Fact]
     public void PlayersAndTravellersAnswerCallsForHelp()
     {
         const int friends = (int)CallTypeDefine.CALL_TYPE_FRIEND;

@@ -298,6 +298,7 @@ public sealed class Player : Fighter
         {
             // Nothing steers a traveller who only stands there.
             Controller = null;
+            Set(ObjPropDefine.PropActivatedRide, row.Mount);
             Walker.Spawn(World, home, row);
         }
     }
