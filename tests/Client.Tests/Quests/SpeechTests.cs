@@ -2,6 +2,7 @@ using Orrin.Client.Features;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Rivals;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
@@ -426,6 +427,37 @@ public sealed class SpeechTests : PanelFixture
         Wait(1);
         FinishLoading();
         Assert.Equal(["loot", "bounty"], shown);
+    }
+
+    /// <summary>What is left of a cart shows some seconds after its loss.</summary>
+    [Fact]
+    public void TheOfferAfterADeathFollowsTheAwardForALostCart()
+    {
+        SampleServer.Connect();
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC,
+            "Gift_Item03:1", 30, 100, UtilTools.GetUTCTime() + 1800L, 0);
+        Wait(3);
+        Interruptions.Open<EscortAwardPanel>(Speech.Award);
+        Wait(3);
+        FinishLoading();
+        Assert.Equal((true, false), (UIManager.HasPanel<EscortAwardPanel>(), UIManager.HasPanel<DeathGiftPanel>()));
+        UIManager.HidePanel<EscortAwardPanel>();
+        Wait(1);
+        FinishLoading();
+        Assert.True(UIManager.HasPanel<DeathGiftPanel>());
+    }
+
+    [Fact]
+    public void ABoxOpenedInAFightShowsNoWindowAfterIt()
+    {
+        SampleServer.Connect();
+        _role.fightState = 1;
+        SampleServer.Send(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, 0, 2, "Item1010001", 5);
+        Wait(1);
+        _role.fightState = 0;
+        Wait(1);
+        FinishLoading();
+        Assert.False(UIManager.HasPanel<TaskAwardPanel>());
     }
 
     /// <summary>Features withdraw their last offer, which may not exist yet.</summary>

@@ -12,6 +12,9 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>The offer of cheap potions after several deaths. It ends after a while.</summary>
 public sealed class DeathGifts : RoleFeature
 {
+    /// <summary>In seconds. What is left of a cart shows up to three seconds after its loss, and the offer must not lie below it.</summary>
+    private const float OfferDelay = 4;
+
     public DeathGift? deathGift { get; private set; }
 
     /// <summary>Raised when the remaining time has been recalculated. It is 0 after a purchase.</summary>
@@ -51,7 +54,8 @@ public sealed class DeathGifts : RoleFeature
         if (deathGift.lastTime <= 0 || Config.GetDeathGiftState(Role.Name))
             return;
         Config.SetDeathGiftState(Role.Name);
-        Interruptions.Open<DeathGiftPanel>(Speech.Window, isStillTrue: () => deathGift is { lastTime: > 0 });
+        TimerManager.AddDelayTimer(nameof(DeathGiftPanel), OfferDelay, _ =>
+            Interruptions.Open<DeathGiftPanel>(Speech.Window, isStillTrue: () => deathGift is { lastTime: > 0 }));
     }
 
     private void OnMsgBuyDeathGift(MessageValues message)

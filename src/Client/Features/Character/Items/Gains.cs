@@ -82,14 +82,20 @@ public sealed class Gains : RoleFeature
             notice.AddItem(item);
     }
 
-    /// <summary>The message counts values, two for each item.</summary>
+    /// <summary>What the player has just taken, such as the content of a box. The message counts values, two for each item.</summary>
     private static void OnGetItems(MessageValues message)
     {
         int values = message.Skip().Count(0, MaxMessageValues);
         if (values % 2 != 0)
             return;
         string award = string.Concat(Enumerable.Range(0, values / 2).Select(_ => $"{message.Text()}:{message.Int()},"));
-        TaskAwardPanel.Show(AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward);
+        var items = AwardManager.ConvertToList(award);
+
+        // In a fight, the window would have to wait. It then came right after a death, like a prize for it.
+        if ((Attention.FindBusy(null) & Busy.ManualFight) != 0)
+            ShowPickedUp(items.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital));
+        else
+            TaskAwardPanel.Show(items, TaskAwardPanel.AwardType.getAward);
     }
 
     /// <summary>Offers new items for immediate use, or shows them.</summary>
