@@ -4,6 +4,7 @@ using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Quests;
+using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Role;
 
@@ -16,7 +17,10 @@ public partial class CRoleObject
 
     protected override void OnPropNameChange(string propName)
     {
+        string formerName = Name;
         base.OnPropNameChange(propName);
+        if (formerName.Length > 0 && formerName != Name)
+            Preferences.CopyToNewName(formerName, Name);
         BlackNameInfo.setInit(Name);
     }
 

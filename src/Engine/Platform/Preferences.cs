@@ -1,4 +1,5 @@
 using System.IO;
+using System.Linq;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
@@ -66,6 +67,18 @@ public static class Preferences
         if (Has(key))
             Change(values => values.Remove(key));
     }
+
+    /// <summary>Copies all values whose keys begin or end with a name, such as a role's, for its new name.</summary>
+    public static void CopyToNewName(string name, string newName) => Change(values =>
+    {
+        foreach (var (key, value) in values.ToArray())
+        {
+            if (key.StartsWith(name, StringComparison.Ordinal))
+                values[newName + key[name.Length..]] = value?.DeepClone();
+            else if (key.EndsWith(name, StringComparison.Ordinal))
+                values[key[..^name.Length] + newName] = value?.DeepClone();
+        }
+    });
 
     private static bool Store(string key, JsonNode value) =>
         (JsonNode.DeepEquals(Values[key], value) && !s_hasSaveFailed) || Change(values => values[key] = value);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.App;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
@@ -37,6 +38,15 @@ public sealed class RolePropertyTests : RoleFixture
             ChangePlayer(player => player.Set(property, value));
             Assert.Equal((property, expected), (property, read(Role)));
         }
+    }
+
+    /// <summary>For example which channels the chat shows, and which news the player has already read.</summary>
+    [Fact]
+    public void PreferencesFollowANewName()
+    {
+        Config.SetChatChannelStates(Role.Name, 5);
+        ChangePlayer(static player => player.World.Rename(player, "Wren"));
+        Assert.Equal(("Wren", 5), (Role.Name, Config.GetChatChannelStates("Wren")));
     }
 
     [Fact]
