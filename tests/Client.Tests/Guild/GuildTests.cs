@@ -244,6 +244,19 @@ public sealed class GuildTests : RoleFixture
         Assert.Contains(Role.GuildName, question);
     }
 
+    [Fact]
+    public void AnInvitationEndsWhenThePlayerHasFoundedAGuild()
+    {
+        MakeRoleReady();
+        ChangePlayer(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD,
+            new WideStr("Anwen"), new WideStr("River Guard")));
+        Wait(30); // other news is shown first
+        Assert.True(UIManager.HasPanel<SystemPrompt>());
+        ChangePlayer(static player => player.Set(ObjPropDefine.PropGuildName, "Oaks"));
+        Wait(1);
+        Assert.False(UIManager.HasPanel<SystemPrompt>());
+    }
+
     /// <summary>The player may read the news later, in another scene.</summary>
     [Fact]
     public void BothCitiesAreListedWhenTheGuildIsOutbidTwice()

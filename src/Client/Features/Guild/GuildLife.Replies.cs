@@ -12,6 +12,7 @@ namespace Orrin.Client.Features.Guild;
 public sealed partial class GuildLife
 {
     private const string LinkColour = "#0036FF";
+    private const string InvitationQuestion = "guild invitation";
 
     // Finding a guild
     public readonly Listeners<GuildAnswer> createGuildCallBack = new();
@@ -422,7 +423,7 @@ public sealed partial class GuildLife
     private void ShowInvitation(string inviter, string guild)
     {
         string question = UtilTools.FormatWith(TextManager.GetUIString("AgreeInviteGuild"), Text.Escape(inviter), Text.Escape(guild));
-        SystemPrompt.ShowPlayerQuestion("guild invitation", question, () =>
+        SystemPrompt.ShowPlayerQuestion(InvitationQuestion, question, () =>
         {
             if (CheckQuitCD())
                 OnLogicAgreeInviteGuild();

@@ -49,6 +49,11 @@ public sealed partial class GuildLife : RoleFeature
         Mirror(guildMutualRecordData);
         HandleReplies();
         HandleActivityMessages();
+        Observe(ObjPropDefine.PropGuildName, () =>
+        {
+            if (Role.IsJionGuild())
+                SystemPrompt.Withdraw(InvitationQuestion);
+        });
         Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_PRESENT, static message =>
         {
             if (message.All.GetCount() == GiftMessageValueCount)
