@@ -20,9 +20,9 @@ public sealed class OfflineHangUpPanel : PanelLogic
         BindTextFormat(Need<Text>("Tips"), "OfflineHangUpPanel_Tips", Describe(away), Describe(counted),
             role?.Get<IntimacyOffers>().IntimacyOfferLastLevelStr,
             TextManager.GetUIString(hasCard ? "OfflineHangUpPanel_MonthTips" : "OfflineHangUpPanel_NoMonthTips"));
-        BindText("ExpNum", $"{experience}");
+        BindText("ExpNum", $"{experience:N0}");
         var money = AwardManager.GetPackList(award, haveCapital: true, containCapital: true, containItem: false).FirstOrDefault();
-        BindText("MoneyNum", $"{money?.StackNumber ?? 0}");
+        BindText("MoneyNum", $"{money?.StackNumber ?? 0:N0}");
         var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         Need("Nothing").Active = items.Count == 0;
         AwardCells.Show(Need("ItemScrollView"),
