@@ -21,9 +21,7 @@ internal sealed partial class Teams : IFeature
     private static readonly TimeSpan s_reconnectTimeout = TimeSpan.FromMinutes(2);
 
     private readonly List<Team> _teams = [];
-
-    /// <summary>The open requests. Answers repeat the sender's name at that time.</summary>
-    private readonly HashSet<(RequestKind Kind, Player From, string Name, Player To)> _requests = [];
+    private readonly HashSet<(RequestKind Kind, Player From, Player To)> _requests = [];
     private int _lastId;
 
     /// <summary>Clients call it TeamPanel.RequestType.</summary>
@@ -276,7 +274,7 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        _requests.Add((kind, player, player.Name, receiver));
+        _requests.Add((kind, player, receiver));
         Notices.Show(player, "friend_asked", new WideStr(receiver.Name));
         receiver.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Requested, kind, new WideStr(player.Name));
     }
@@ -285,9 +283,7 @@ internal sealed partial class Teams : IFeature
     private void Answer(Player player, Request request)
     {
         (var kind, string name, int answer) = ((RequestKind)request.Int(), request.Text(), request.Int());
-        var asked = _requests.FirstOrDefault(open => open.Kind == kind && open.Name == name && open.To == player);
-        _requests.Remove(asked);
-        Player? other = asked.From is { Scene: not null } here ? here : null;
+        Player? other = player.World.Asker(name) is { Scene: not null } asker && _requests.Remove((kind, asker, player)) ? asker : null;
         if (answer != 1)
         {
             if (other is not null)
